@@ -45,6 +45,7 @@ private Q_SLOTS:
     void leavesWithItsTask();
     void hoursOfDays();
     void finishing();
+    void reportsStartAndFinish();
 };
 
 void DialogsTest::initTestCase()
@@ -226,6 +227,32 @@ void DialogsTest::hoursOfDays()
     editor.selectRow(0);
     editor.removeEntry();
     QCOMPARE(model.rowCount(), 1);
+}
+
+/// Nobody has to tick anything before what is done is told.
+void DialogsTest::reportsStartAndFinish()
+{
+    HouseProject house;
+    TaskProgressDialog dialog(*house.pour, house.manager, nullptr);
+    CompletionEntryItemModel &entries = *dialog.findChild<CompletionEntryEditor *>()->completionModel();
+    const QDate today = QDate::currentDate();
+    entries.addRow(today);
+    auto *started = dialog.findChild<QCheckBox *>("started"), *finished = dialog.findChild<QCheckBox *>("finished");
+    QVERIFY(!started->isChecked());
+    QVERIFY(entries.setData(entries.index(0, CompletionEntryItemModel::Completed), 60));
+    QVERIFY(started->isChecked() && !finished->isChecked());
+    finished->click();
+    QCOMPARE(entries.index(0, CompletionEntryItemModel::Completed).data().toInt(), 100);
+    finished->click();
+    QCOMPARE(entries.index(0, CompletionEntryItemModel::Completed).data().toInt(), 60);
+    QVERIFY(entries.setData(entries.index(0, CompletionEntryItemModel::Completed), 100));
+    QVERIFY(finished->isChecked());
+
+    auto *start = dialog.findChild<QDateTimeEdit *>("startTime"), *finish = dialog.findChild<QDateTimeEdit *>("finishTime");
+    const QDateTime ended = start->dateTime().addSecs(3600);
+    finish->setDateTime(ended);
+    QCOMPARE(finish->dateTime(), ended);
+    QCOMPARE(entries.date(0), ended.date());
 }
 
 void DialogsTest::finishing()

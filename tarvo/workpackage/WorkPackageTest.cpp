@@ -206,6 +206,7 @@ void WorkPackageTest::keepsProgressAtOnce()
     QVERIFY(part.openUrl(QUrl::fromLocalFile(planner.send(file("sent.tarvowork")))));
     QCOMPARE(filesBelow(m_projects), QStringList("MyHouse/Writereport_" + planner.task->id() + ".tarvowork"));
 
+    QVERIFY(Model(&part).index(0, Model::NodeActualFinish).data(Qt::EditRole).toDateTime() > QDate::currentDate().startOfDay());
     QVERIFY(enterPercent(part, 40));
     QVERIFY(!part.isModified());
     QCOMPARE(percentOf(Part(nullptr, nullptr)), 40);

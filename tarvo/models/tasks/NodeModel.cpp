@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "NodeModel.h"
 
+#include "DateTimeCalendarDelegate.h"
 #include "Estimate.h"
 #include "ItemModelBase.h"
 #include "MainSchedule.h"
@@ -36,6 +37,20 @@ QString statusText(int state)
     }
     return i18n("Not started");
 }
+
+/// Whoever reports a start or a finish mostly means now.
+class ReportedTimeDelegate : public DateTimeCalendarDelegate
+{
+public:
+    using DateTimeCalendarDelegate::DateTimeCalendarDelegate;
+
+    void setEditorData(QWidget *editor, const QModelIndex &index) const override
+    {
+        DateTimeCalendarDelegate::setEditorData(editor, index);
+        if (!index.data(Qt::EditRole).toDateTime().isValid())
+            editor->metaObject()->userProperty().write(editor, QDateTime::currentDateTime());
+    }
+};
 
 QVariant scalesOf(const Node &node, int property)
 {
@@ -160,6 +175,8 @@ QAbstractItemDelegate *NodeModel::createDelegate(int property, QWidget *parent)
         return nullptr;
     if (property == NodeCompleted)
         return new TaskCompleteDelegate(parent);
+    if (property == NodeActualStart || property == NodeActualFinish)
+        return new ReportedTimeDelegate(parent);
     return createCellDelegate(nodeColumns().at(property).column.kind, parent);
 }
 }

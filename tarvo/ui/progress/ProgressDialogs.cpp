@@ -105,6 +105,7 @@ TaskProgressDialog::TaskProgressDialog(Task &task, ScheduleManager *manager, Sta
     connect(m_remove, &QPushButton::clicked, m_entries, &CompletionEntryEditor::removeEntry);
     connect(m_entries, &CompletionEntryEditor::selectedChanged, this, [this](const QItemSelection &selected) { m_remove->setEnabled(!selected.isEmpty()); });
     connect(m_entries, &CompletionEntryEditor::changed, this, [this] {
+        m_unfinished.reset();
         updateFields();
         setChanged();
     });
@@ -142,10 +143,10 @@ void TaskProgressDialog::updateFields()
     m_finishTime->setEnabled(m_finished->isChecked());
     showTime(*m_startTime, m_completion.startTime());
 
-    QList<QDate> reports = m_completion.entries().keys();
-    if (m_completion.finished() && !reports.isEmpty())
-        reports.removeLast(); // it goes with the finish
-    m_finishTime->setMinimumDateTime(reports.isEmpty() ? m_startTime->dateTime() : std::max(m_startTime->dateTime(), reports.last().addDays(1).startOfDay()));
+    // The last report goes with the finish, but not past the one before.
+    const QList<QDate> reports = m_completion.entries().keys();
+    const QDate before = m_completion.finished() ? reports.value(reports.count() - 2).addDays(1) : m_completion.entryDate();
+    m_finishTime->setMinimumDateTime(before.isValid() ? std::max(m_startTime->dateTime(), before.startOfDay()) : m_startTime->dateTime());
     showTime(*m_finishTime, m_completion.finishTime());
 }
 
@@ -161,10 +162,14 @@ void TaskProgressDialog::startedToggled(bool started)
 
 void TaskProgressDialog::finishedToggled(bool finished)
 {
-    if (finished)
+    if (finished) {
+        m_unfinished = m_completion;
         report().finish(std::max(m_completion.startTime(), DateTime(QDateTime::currentDateTime())));
-    else
+    } else if (m_unfinished) {
+        m_completion = *m_unfinished;
+    } else {
         report().reopen();
+    }
     m_entries->completionModel()->refresh();
     updateFields();
     setChanged();

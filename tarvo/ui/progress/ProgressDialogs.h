@@ -41,6 +41,7 @@ private:
     Task &m_task;
     const QPointer<ScheduleManager> m_manager;
     Completion m_completion; ///< A copy.
+    std::optional<Completion> m_unfinished; ///< How it was when it was finished with a click.
     QCheckBox *m_started, *m_finished;
     QDateTimeEdit *m_startTime, *m_finishTime;
     CompletionEntryEditor *m_entries;

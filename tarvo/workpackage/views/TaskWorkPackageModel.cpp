@@ -230,8 +230,11 @@ QVariant TaskWorkPackageModel::data(const QModelIndex &index, int role) const
     case Mondrel::Role::ItemType:
         return !node->startTime().isValid() ? 0 : (node->type() == Node::Type_Milestone ? 1 : 2);
     }
-    if (columns().at(index.column()).property != ofProject)
-        return m_nodes.data(node, columns().at(index.column()).property, role);
+    if (columns().at(index.column()).property != ofProject) {
+        const QVariant value = m_nodes.data(node, columns().at(index.column()).property, role);
+        const bool isReported = index.column() == NodeActualStart || index.column() == NodeActualFinish;
+        return isReported && role == Qt::EditRole && !value.toDateTime().isValid() ? QDateTime::currentDateTime() : value;
+    }
     if (!isText(role) && role != Qt::EditRole)
         return QVariant();
     return index.column() == ProjectName ? node->projectNode()->name() : node->projectNode()->leader();
