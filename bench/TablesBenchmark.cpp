@@ -10,6 +10,7 @@
 #include <Map.h>
 #include <Sheet.h>
 
+#include <QApplication>
 
 #include <benchmark/benchmark.h>
 
