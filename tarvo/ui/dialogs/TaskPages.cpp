@@ -99,6 +99,8 @@ void RequestsPage::chooseRequired(QTreeWidgetItem &item)
     if (!wanted.removeOne(resource))
         wanted << resource;
     setRequired(item, wanted);
+    if (!wanted.isEmpty())
+        item.setCheckState(0, Qt::Checked); // else there would be nobody to be together with
 }
 
 void RequestsPage::addCommands(MacroCommand &macro) const
