@@ -517,7 +517,7 @@ quint32 LettrelGraphicsHandler::objectInTextBox(quint32 identifier) const
     return m_document.parser().objectInTextBox(textBoxIndex(identifier), m_document.text().isInStylesDotXml());
 }
 
-void LettrelGraphicsHandler::writeTextBox(VyXmlWriter &writer, quint32 identifier)
+void LettrelGraphicsHandler::writeTextBox(VyXmlWriter &writer, quint32 identifier, bool isFrame)
 {
     const uint index = textBoxIndex(identifier);
     if (m_openTextBoxes >= deepestNesting)
@@ -526,7 +526,7 @@ void LettrelGraphicsHandler::writeTextBox(VyXmlWriter &writer, quint32 identifie
     const Relations relations = m_relations;
     ++m_openTextBoxes;
     {
-        const NestedText nested(m_document.text(), writer, NestedText::Box);
+        const NestedText nested(m_document.text(), writer, isFrame ? NestedText::Box : NestedText::Shape);
         m_document.parser().parseTextBox(index, isHeader);
     }
     --m_openTextBoxes;
