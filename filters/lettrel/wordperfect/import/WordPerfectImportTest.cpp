@@ -77,6 +77,7 @@ private Q_SLOTS:
     void package();
     void withoutOutputFile();
     void drawingInParts();
+    void password();
     void badFiles_data();
     void badFiles();
     void fullDisk();
@@ -171,6 +172,33 @@ void WordPerfectImportTest::drawingInParts()
     QVERIFY(styles.startsWith("<office:document-styles ") && styles.contains("fo:page-width=\"2.0000in\"") && !styles.contains("draw:rect"));
     QVERIFY(odg.document(OdgGenerator::Settings).contains("5080</config:config-item>"));
     QVERIFY(odg.document(OdgGenerator::Meta).startsWith("<office:document-meta "));
+}
+
+void WordPerfectImportTest::password()
+{
+    const QByteArray letters = "GEHEIM"; // small ones count as large ones
+    QByteArray text = "Nobody may read this";
+    for (int i = 0; i < text.size(); ++i)
+        text[i] = char(text[i] ^ letters[i % letters.size()] ^ (i + letters.size() + 1));
+    QFile input(m_folder.filePath("closed.wpd"));
+    QVERIFY(input.open(QIODevice::WriteOnly));
+    input.write(wordPerfectFile(text, '\x77').replace(13, 1, "\xA8")); // a checksum of the password
+    input.close();
+
+    QStringList answers{"wrong", "", "geheim"};
+    VyAsk::setHandler([&](const VyAsk::Question &) { return VyAsk::Answer{VyAsk::Ok, answers.takeFirst()}; });
+    VyFilterChain chain(input.fileName(), m_folder.filePath("closed.odt"));
+    chain.setAttended(true);
+    WPDReader reader;
+    reader.setChain(&chain);
+    QCOMPARE(reader.convert("application/wordperfect", "application/vnd.oasis.opendocument.text"), VyFilter::StatusOk);
+    VyAsk::setHandler({});
+    QVERIFY(answers.isEmpty());
+
+    const std::unique_ptr<VyStore> store(VyStore::createStore(chain.outputFile(), VyStore::Read));
+    QByteArray content;
+    QVERIFY(store->needsPassword() && store->unlock("geheim") && store->extractFile("content.xml", content));
+    QVERIFY2(content.contains("Nobody may read this"), content);
 }
 
 void WordPerfectImportTest::badFiles_data()
