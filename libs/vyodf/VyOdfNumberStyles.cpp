@@ -38,7 +38,11 @@ struct NumberPattern {
     static NumberPattern fromString(const QString &pattern);
     static NumberPattern fromElement(const VyXmlElement &element);
     QString toString() const;
-    void write(VyXmlWriter &writer) const;
+    void write(VyXmlWriter &writer, bool isAnyPercentage = false) const;
+
+    /// Percentages without a number of decimals show up to this many. Programs that find none in the file show no number at all.
+    static constexpr int decimalsOfPercentages = 2;
+    bool isOfAnyPercentage(const VyXmlElement &element) const { return decimals == decimalsOfPercentages && element.attributeAnyNS("min-decimal-places") == "0"; }
 };
 
 NumberPattern NumberPattern::fromString(const QString &pattern)
@@ -78,11 +82,15 @@ QString NumberPattern::toString() const
     return pattern;
 }
 
-void NumberPattern::write(VyXmlWriter &writer) const
+void NumberPattern::write(VyXmlWriter &writer, bool isAnyPercentage) const
 {
     writer.startElement(exponentDigits > 0 ? "number:scientific-number" : "number:number");
     if (decimals >= 0)
         writer.addAttribute("number:decimal-places", decimals);
+    if (isAnyPercentage) {
+        writer.addAttribute("number:decimal-places", decimalsOfPercentages);
+        writer.addAttribute("loext:min-decimal-places", 0);
+    }
     writer.addAttribute("number:min-integer-digits", integerDigits);
     if (exponentDigits > 0)
         writer.addAttribute("number:min-exponent-digits", exponentDigits);
@@ -155,7 +163,9 @@ void readNumber(const VyXmlElement &dataStyle, Format &format)
             format.symbolPlace = isBehind ? (between.isEmpty() ? "0" : "0 ") + QString(currencySign) : QString(currencySign);
             between.clear();
         } else if (name == "number" || name == "scientific-number") {
-            const NumberPattern pattern = NumberPattern::fromElement(part);
+            NumberPattern pattern = NumberPattern::fromElement(part);
+            if (format.type == VyOdfNumberStyles::Percentage && pattern.isOfAnyPercentage(part))
+                pattern.decimals = -1;
             format.formatStr = pattern.toString();
             format.precision = pattern.decimals;
             format.thousandsSep = pattern.grouping;
@@ -325,7 +335,8 @@ QString VyOdfNumberStyles::saveOdfCurrencyStyle(VyGenStyles &styles, const QStri
 QString VyOdfNumberStyles::saveOdfPercentageStyle(VyGenStyles &styles, const QString &pattern, const QString &prefix, const QString &suffix)
 {
     DataStyleWriter writer(prefix, suffix);
-    NumberPattern::fromString(pattern).write(writer.beginPart());
+    const NumberPattern number = NumberPattern::fromString(pattern);
+    number.write(writer.beginPart(), number.decimals < 0);
     writer.addText("%");
     return writer.insertInto(styles, VyGenStyle(VyGenStyle::PercentageStyle));
 }

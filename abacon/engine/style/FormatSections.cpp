@@ -103,7 +103,7 @@ VyXmlDocument withTextsFor(const QDate &day, const VyXmlElement &style)
 /// Whether the attributes of a style say all of a format without sections.
 bool isPlain(const VyXmlElement &style)
 {
-    if (style.hasAttributeNS(VyXmlNS::number, "language") || style.attributeNS(VyXmlNS::number, "automatic-order") == "true")
+    if (style.hasAttributeNS(VyXmlNS::number, "language") || style.hasAttributeNS(VyXmlNS::number, "transliteration-format") || style.attributeNS(VyXmlNS::number, "automatic-order") == "true")
         return false;
     if (showsDate(style))
         return secondDecimals(style) == 0 && !exceedsPatterns(style);
@@ -122,12 +122,13 @@ bool isPlain(const VyXmlElement &style)
             result &= part.text().isEmpty() || (isMoney && isBehindPart && endsWithBlank) || (isPercentage && part.text() == "%");
         else if (part.localName() == "scientific-number")
             result &= intOf(part, "min-exponent-digits", 2) == 2 && intOf(part, "exponent-interval", 1) == 1;
-        else if (part.localName() == "fill-character")
+        else if (part.localName() == "fill-character" || (part.localName() == "fraction" && part.attributeNS(VyXmlNS::number, "grouping") == "true"))
             result = false;
         else if (part.is(VyXmlNS::number, "number")) {
-            const int decimals = intOf(part, "decimal-places", 0);
+            const int decimals = intOf(part, "decimal-places", 0), shown = intOf(part, "min-decimal-places", decimals);
             result &= part.firstChildElement().isNull() && !part.hasAttributeNS(VyXmlNS::number, "display-factor")
-                && !part.hasAttributeNS(VyXmlNS::number, "decimal-replacement") && intOf(part, "min-integer-digits", 1) > 0 && intOf(part, "min-decimal-places", decimals) == decimals;
+                && !part.hasAttributeNS(VyXmlNS::number, "decimal-replacement") && intOf(part, "min-integer-digits", 1) > 0
+                && (shown == decimals || (isPercentage && decimals == 2 && shown == 0));
         }
         isBehindPart = true;
     });
@@ -189,6 +190,8 @@ private:
             const QString pattern = VyOdfNumberStyles::loadOdfNumberStyle(m_style).formatStr;
             return ValueFormatter::byFormatString(value.asDateTime(m_formatter.settings()), pattern, languageOf(m_style));
         }
+        if (m_style.attributeNS(VyXmlNS::number, "automatic-order") == "true" && !m_style.hasAttributeNS(VyXmlNS::number, "language"))
+            return plain(value, Format::Date1, -1, inOwnOrder(VyOdfNumberStyles::loadOdfNumberStyle(m_style).formatStr));
         Style style;
         loadNumberFormat(style, VyOdfNumberStyles::loadOdfNumberStyle(m_style), m_style);
         const int decimals = secondDecimals(m_style);
@@ -203,6 +206,20 @@ private:
         const auto part = [&](const QString &letters) { return letters.isEmpty() ? QString() : plain(rounded, Format::Time, -1, letters); };
         const QString fraction = QString::number(std::abs(parts) % qint64(scale)).rightJustified(decimals, '0');
         return part(pattern.left(behindSeconds)) + m_formatter.settings()->locale()->decimalSymbol() + fraction + part(pattern.mid(behindSeconds));
+    }
+
+    /// A numeric date as the reader writes it, with as long a year as the pattern has.
+    QString inOwnOrder(QString pattern) const
+    {
+        static const QRegularExpression date("(?<![dMy])(d{1,2}|M{1,2}|y{2,4})([^a-zA-Z])(d{1,2}|M{1,2}|y{2,4})\\2(d{1,2}|M{1,2}|y{2,4})(?![dMy])");
+        static const QRegularExpression year("y+");
+        const QRegularExpressionMatch found = date.match(pattern);
+        if (found.hasMatch()) {
+            QString own = lettersOf(m_formatter.settings()->locale()->dateFormatShort());
+            own.replace(year, year.match(found.captured()).captured());
+            pattern.replace(found.capturedStart(), found.capturedLength(), own);
+        }
+        return pattern;
     }
 
     QString fraction(const Value &value) const
@@ -410,7 +427,8 @@ QString FormatSections::saveOdf(VyGenStyles &styles) const
     for (const Section &section : m_sections) {
         const auto kind = std::find_if(std::begin(dataStyles), std::end(dataStyles), [&](const auto &k) { return section.style.localName() == k.element; });
         VyGenStyle style(kind == std::end(dataStyles) ? VyGenStyle::NumberStyle : kind->type);
-        for (const char *attribute : {"language", "country", "title", "automatic-order", "format-source", "truncate-on-overflow"}) {
+        for (const char *attribute : {"language", "country", "title", "automatic-order", "format-source", "truncate-on-overflow", "transliteration-format",
+                                      "transliteration-language", "transliteration-country", "transliteration-style"}) {
             if (section.style.hasAttributeNS(VyXmlNS::number, attribute))
                 style.addAttribute(QByteArray("number:") + attribute, section.style.attributeNS(VyXmlNS::number, attribute));
         }

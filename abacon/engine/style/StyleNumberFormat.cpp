@@ -110,24 +110,6 @@ Format::Type typeOf(const QString &text, const Pattern (&patterns)[size], Format
     return pattern == std::end(patterns) ? otherwise : pattern->type;
 }
 
-/// The locale's "%d. %m. %Y" as "dd. MM. yyyy"; letters that are text get a backslash.
-QString lettersOf(const QString &percentCodes)
-{
-    static const QMap<QChar, QString> letters{
-        {'Y', "yyyy"}, {'y', "yy"}, {'n', "M"}, {'m', "MM"}, {'e', "d"}, {'d', "dd"}, {'b', "MMM"}, {'B', "MMMM"}, {'a', "ddd"}, {'A', "dddd"}};
-    QString result;
-    for (int i = 0; i < percentCodes.size(); ++i) {
-        const QChar c = percentCodes.at(i);
-        if (c == '%' && i + 1 < percentCodes.size() && letters.contains(percentCodes.at(i + 1)))
-            result += letters.value(percentCodes.at(++i));
-        else if ((c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'))
-            result += QLatin1Char('\\') + c;
-        else
-            result += c;
-    }
-    return result;
-}
-
 /// Types that count hours or minutes on past the day or hour.
 bool isElapsed(Format::Type type)
 {
@@ -187,7 +169,7 @@ QString datePattern(Format::Type type, const QString &customFormat)
     switch (type) {
     case Format::ShortDate: return lettersOf(Localization().dateFormatShort());
     case Format::LongDate: return lettersOf(Localization().dateFormat());
-    case Format::DateTime: return lettersOf(Localization().dateFormatShort()) + " hh:mm:ss";
+    case Format::DateTime: return lettersOf(Localization().dateFormatShort()) + " h:mm AP";
     default: return patternOf(type, datePatterns);
     }
 }
@@ -198,15 +180,21 @@ QString saveTime(const Style &style, VyGenStyles &styles, const QString &prefix)
     return VyOdfNumberStyles::saveOdfTimeStyle(styles, pattern, false, prefix, style.postfix());
 }
 
-QString saveText(VyGenStyles &styles)
+QString saveText(const Style &cell, VyGenStyles &styles, const QString &prefix)
 {
     VyGenStyle style(VyGenStyle::TextDataStyle);
-    style.addChildElement("1", "<number:text-content/>");
+    const auto text = [](const QString &content) { return content.trimmed().isEmpty() ? QString() : "<number:text>" + content.toHtmlEscaped() + "</number:text>"; };
+    style.addChildElement("1", text(prefix + ' ') + "<number:text-content/>" + text(' ' + cell.postfix()));
+    if (!prefix.isEmpty())
+        style.addAttribute("orvanta:prefix", prefix);
+    if (!cell.postfix().isEmpty())
+        style.addAttribute("orvanta:suffix", cell.postfix());
     return styles.insert(style, "N");
 }
 
 /// Without decimals the number format would be written as the general one, were it not for a mark.
 constexpr char markOfNumber[] = "plain-number";
+constexpr char markOfSigns[] = "always-signed";
 
 QString saveNumber(const Style &style, VyGenStyles &styles, const QString &prefix)
 {
@@ -238,7 +226,7 @@ QString saveFormat(const Style &style, VyGenStyles &styles, const QString &prefi
 
     switch (type) {
     case Format::Text:
-        return saveText(styles);
+        return saveText(style, styles, prefix);
     case Format::Money:
         return VyOdfNumberStyles::saveOdfCurrencyStyle(styles, moneyPattern(style), currencySymbol(style), prefix, postfix);
     case Format::Percentage:
@@ -271,12 +259,44 @@ QString saveNegatives(const Style &style, VyGenStyles &styles)
     return styles.insert(negative, "N");
 }
 
+/// "+5", "-5", "0": each in a data style of its own.
+QString saveSigned(const Style &style, VyGenStyles &styles)
+{
+    const QString positive = saveFormat(style, styles, '+' + style.prefix());
+    const QString negative = saveFormat(style, styles, '-' + style.prefix());
+    VyGenStyles scratch;
+    const QString name = saveFormat(style, scratch, style.prefix());
+    VyGenStyle zero = *scratch.style(name);
+    zero.addAttribute(QByteArray("orvanta:") + markOfSigns, true);
+    zero.addStyleMap({{"style:condition", "value()>0"}, {"style:apply-style-name", positive}});
+    zero.addStyleMap({{"style:condition", "value()<0"}, {"style:apply-style-name", negative}});
+    return styles.insert(zero, "N");
+}
+}
+
+QString lettersOf(const QString &percentCodes)
+{
+    static const QMap<QChar, QString> letters{
+        {'Y', "yyyy"}, {'y', "yy"}, {'n', "M"}, {'m', "MM"}, {'e', "d"}, {'d', "dd"}, {'b', "MMM"}, {'B', "MMMM"}, {'a', "ddd"}, {'A', "dddd"}};
+    QString result;
+    for (int i = 0; i < percentCodes.size(); ++i) {
+        const QChar c = percentCodes.at(i);
+        if (c == '%' && i + 1 < percentCodes.size() && letters.contains(percentCodes.at(i + 1)))
+            result += letters.value(percentCodes.at(++i));
+        else if ((c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'))
+            result += QLatin1Char('\\') + c;
+        else
+            result += c;
+    }
+    return result;
 }
 
 QString saveNumberFormat(const Style &style, VyGenStyles &mainStyles)
 {
     if (!style.formatSections().isEmpty())
         return FormatSections(style.formatSections()).saveOdf(mainStyles);
+    if (style.floatFormat() == FloatFormat::AlwaysSigned && showsNumbers(style.formatType()))
+        return saveSigned(style, mainStyles);
     const bool areNegativesSpecial = style.floatColor() == Style::NegativeRed || style.floatFormat() == FloatFormat::NeverSigned;
     if (areNegativesSpecial && showsNumbers(style.formatType()))
         return saveNegatives(style, mainStyles);
@@ -309,7 +329,9 @@ void loadNumberFormat(Style &style, const VyOdfNumberStyles::NumericStyleFormat 
     case VyOdfNumberStyles::Date: {
         const QString letters = QString(pattern).replace('X', "MMMMM"); // the first letter of a month's name
         type = Style::dateType(letters);
-        if (letters != datePattern(type, QString()))
+        if (letters == datePattern(Format::DateTime, QString()))
+            type = Format::DateTime;
+        else if (letters != datePattern(type, QString()))
             custom = pattern;
         break;
     }
@@ -340,6 +362,8 @@ void loadNumberFormat(Style &style, const VyOdfNumberStyles::NumericStyleFormat 
         style.setCurrency(Currency(format.currencySymbol.trimmed()));
 
     style.setPrecision(format.precision);
+    if (dataStyle.hasAttributeNS(VyXmlNS::orvanta, markOfSigns))
+        style.setFloatFormat(FloatFormat::AlwaysSigned);
 }
 
 Format::Type Style::dateType(const QString &pattern)

@@ -14,6 +14,9 @@ class Style;
 
 // A cell style's number format and the data style that stands for it in a document.
 
+/// The locale's "%d. %m. %Y" as "dd. MM. yyyy"; letters that are text get a backslash.
+QString lettersOf(const QString &percentCodes);
+
 /// Sets all attributes of the number format, so that nothing shines through from a parent.
 void loadNumberFormat(Style &style, const VyOdfNumberStyles::NumericStyleFormat &format, const VyXmlElement &dataStyle);
 

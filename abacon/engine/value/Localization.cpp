@@ -114,12 +114,13 @@ QString Localization::formatMoney(double amount, const QString &currencySymbol, 
     const QString &sign = isNegative ? m_negativeSign : m_positiveSign;
     QString number = separated(fixedText(std::abs(amount), decimals), m_monetaryThousandsSeparator, m_monetaryDecimalSymbol);
     QString currency = currencySymbol;
+    const bool isPrefix = isNegative ? m_negativePrefixCurrencySymbol : m_positivePrefixCurrencySymbol;
     switch (isNegative ? m_negativeMonetarySignPosition : m_positiveMonetarySignPosition) {
     case ParensAround:
         number = '(' + number + ')';
         break;
-    case BeforeQuantity:
-        number.prepend(sign);
+    case BeforeQuantity: // and before a symbol that stands in front of it
+        (isPrefix ? currency : number).prepend(sign);
         break;
     case AfterQuantity:
         number.append(sign);
@@ -131,7 +132,6 @@ QString Localization::formatMoney(double amount, const QString &currencySymbol, 
         currency.append(sign);
         break;
     }
-    const bool isPrefix = isNegative ? m_negativePrefixCurrencySymbol : m_positivePrefixCurrencySymbol;
     return isPrefix ? currency + ' ' + number : number + ' ' + currency;
 }
 
