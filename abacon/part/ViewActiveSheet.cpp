@@ -7,6 +7,7 @@
 #include "RightToLeftPaintingStrategy.h"
 
 #include <ApplicationSettings.h>
+#include <CalculationSettings.h>
 #include <CellStorage.h>
 #include <Damages.h>
 #include <Map.h>
@@ -110,6 +111,7 @@ void View::setActiveSheet(Sheet *sheet, bool updateTabBar)
     }
     restoreSheetSelection();
     updateActions();
+    d->doc->map()->calculationSettings()->setAutoCalculationEnabled(sheet->isAutoCalculationEnabled());
     calcStatusBarOp();
 }
 

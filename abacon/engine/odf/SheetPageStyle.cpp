@@ -25,6 +25,7 @@
 
 #include <QBuffer>
 #include <QDomDocument>
+#include <QMimeDatabase>
 #include <QRegularExpression>
 #include <QTime>
 
@@ -57,7 +58,28 @@ constexpr Field fields[] = {
 };
 
 /// Properties of the page layout that nobody here edits
-constexpr const char *keptPageProperties[] = {"style:first-page-number", "style:num-format", "style:paper-tray-name"};
+constexpr const char *keptPageProperties[] = {
+    "style:first-page-number",
+    "style:num-format",
+    "style:paper-tray-name",
+    "style:shadow",
+    "fo:background-color",
+    "fo:border",
+    "fo:border-left",
+    "fo:border-right",
+    "fo:border-top",
+    "fo:border-bottom",
+    "fo:padding",
+    "fo:padding-left",
+    "fo:padding-right",
+    "fo:padding-top",
+    "fo:padding-bottom",
+    "style:border-line-width",
+    "style:border-line-width-left",
+    "style:border-line-width-right",
+    "style:border-line-width-top",
+    "style:border-line-width-bottom",
+};
 
 // The words of the background image, by the numbers of BackgroundImageProperties
 constexpr const char *repeatWords[] = {"no-repeat", "repeat", "stretch"};
@@ -176,7 +198,18 @@ double headingHeight(const VyXmlElement &pageLayout, const char *name)
     return std::max(VyUnit::parseValue(height), 0.0);
 }
 
-void loadOdfMasterLayoutPage(Sheet *sheet, const VyXmlElement &pageLayout)
+/// The picture behind a page
+void loadPagePicture(Sheet *sheet, const VyXmlElement &pageLayout, VyStore *store)
+{
+    const VyXmlElement properties = VyXml::namedItemNS(pageLayout, VyXmlNS::style, "page-layout-properties");
+    const VyXmlElement element = VyXml::namedItemNS(properties, VyXmlNS::style, "background-image");
+    SheetOdfExtras::Page::Picture &picture = sheet->odfExtras().page.picture;
+    picture.path = element.attributeNS(VyXmlNS::xlink, "href");
+    if (!picture.path.isEmpty() && store && store->extractFile(picture.path, picture.data))
+        picture.markup = QString::fromUtf8(VyXml::toXml(element));
+}
+
+void loadOdfMasterLayoutPage(Sheet *sheet, const VyXmlElement &pageLayout, VyStore *store)
 {
     VyStyleStack stack;
     stack.push(pageLayout);
@@ -216,11 +249,12 @@ void loadOdfMasterLayoutPage(Sheet *sheet, const VyXmlElement &pageLayout)
     const double percent = property("scale-to").remove('%').toDouble();
     if (percent > 0)
         settings.setZoom(percent / 100);
-    QSize limits(property("scale-to-X").toInt(), property("scale-to-Y").toInt());
-    if (limits.isNull() && property("scale-to-pages").toInt() > 0)
-        limits = QSize(1, property("scale-to-pages").toInt());
-    if (!limits.isNull())
-        settings.setPageLimits(limits);
+    const QSize limits(property("scale-to-X").toInt(), property("scale-to-Y").toInt());
+    const int pages = limits.isNull() ? property("scale-to-pages").toInt() : 0;
+    if (!limits.isNull() || pages == 1)
+        settings.setPageLimits(pages == 1 ? QSize(1, 1) : limits);
+    else if (pages > 1)
+        settings.setMostPages(pages);
     const SheetOdfExtras::Page &page = sheet->odfExtras().page;
     if (page.isHeaderShown.value_or(false) || page.isSwitchedOff())
         settings.setHeaderHeight(headingHeight(pageLayout, "header-style"));
@@ -229,9 +263,12 @@ void loadOdfMasterLayoutPage(Sheet *sheet, const VyXmlElement &pageLayout)
     sheet->setPrintSettings(settings);
 
     for (const char *name : keptPageProperties) {
-        if (stack.hasProperty(VyXmlNS::style, name + strlen("style:")))
-            sheet->odfExtras().page.properties.insert(name, property(name + strlen("style:")));
+        const QString &ns = qstrncmp(name, "fo:", 3) == 0 ? VyXmlNS::fo : VyXmlNS::style;
+        const char *const localName = strchr(name, ':') + 1;
+        if (stack.hasProperty(ns, localName))
+            sheet->odfExtras().page.properties.insert(name, stack.property(ns, localName));
     }
+    loadPagePicture(sheet, pageLayout, store);
     for (const char *name : {"header-style", "footer-style"}) {
         const VyXmlElement style = VyXml::namedItemNS(pageLayout, VyXmlNS::style, name);
         if (!style.isNull())
@@ -248,7 +285,7 @@ QString headingStyle(const Sheet *sheet, const QString &name, const QStringList 
     return QString("<style:%1><style:header-footer-properties fo:min-height=\"0pt\" fo:margin-left=\"0pt\" fo:margin-right=\"0pt\" %2=\"7pt\"/></style:%1>").arg(name, gap);
 }
 
-QString savePageLayout(const Sheet *sheet, VyGenStyles &mainStyles)
+QString savePageLayout(const Sheet *sheet, VyShapeSavingContext &context)
 {
     const SheetOdfExtras::Page &page = sheet->odfExtras().page;
     // The headers that ODF means are the letters of columns and the numbers of rows, not those of pages.
@@ -261,13 +298,18 @@ QString savePageLayout(const Sheet *sheet, VyGenStyles &mainStyles)
     }
     for (auto property = page.properties.begin(); property != page.properties.end(); ++property)
         layout.addProperty(property.key(), *property);
+    if (!page.picture.markup.isEmpty()) {
+        const QString type = QMimeDatabase().mimeTypeForData(page.picture.data).name();
+        const QString path = context.addFile(page.picture.path, page.picture.data, type.toLatin1());
+        layout.addChildElement("picture", QString(page.picture.markup).replace('"' + page.picture.path + '"', '"' + path + '"'));
+    }
     // "1" and "2" put the header first
     for (const auto &[key, style] : {std::pair("1", headingStyle(sheet, "header-style", headerTexts(sheet), "fo:margin-bottom")),
                                      std::pair("2", headingStyle(sheet, "footer-style", footerTexts(sheet), "fo:margin-top"))}) {
         if (!style.isEmpty())
             layout.addStyleChildElement(key, style);
     }
-    return mainStyles.insert(layout, "pm");
+    return context.mainStyles().insert(layout, "pm");
 }
 
 void loadBackgroundImage(Sheet *sheet, const VyXmlElement &element, VyStore *store)
@@ -397,7 +439,7 @@ void load(Sheet *sheet, const VyXmlElement &tableStyle, VyShapeLoadingContext &c
     if (const VyXmlElement *masterPage = styles.masterPages().value(tableStyle.attributeNS(VyXmlNS::style, "master-page-name"))) {
         loadSheetStyleFormat(sheet, *masterPage, context);
         if (const VyXmlElement *pageLayout = styles.findStyle(masterPage->attributeNS(VyXmlNS::style, "page-layout-name")))
-            loadOdfMasterLayoutPage(sheet, *pageLayout);
+            loadOdfMasterLayoutPage(sheet, *pageLayout, context.odfLoadingContext().store());
     }
     // Most programs say of the table, not of the page, which way it runs.
     const QString writingMode = properties.attributeNS(VyXmlNS::style, "writing-mode");
@@ -409,7 +451,7 @@ QString save(const Sheet *sheet, VyShapeSavingContext &context)
 {
     VyGenStyles &mainStyles = context.mainStyles();
     VyGenStyle masterPage(VyGenStyle::MasterPageStyle);
-    masterPage.addAttribute("style:page-layout-name", savePageLayout(sheet, mainStyles));
+    masterPage.addAttribute("style:page-layout-name", savePageLayout(sheet, context));
     masterPage.addChildElement("headerfooter", headerFooterMarkup(sheet, context));
 
     VyGenStyle table(VyGenStyle::TableAutoStyle, "table");

@@ -78,7 +78,7 @@ bool PrintSettings::operator==(const PrintSettings &other) const
         && m_headerHeight == other.m_headerHeight && m_footerHeight == other.m_footerHeight
         && m_centerHorizontally == other.m_centerHorizontally && m_centerVertically == other.m_centerVertically
         && m_pageOrder == other.m_pageOrder && m_printRegion == other.m_printRegion && m_zoom == other.m_zoom
-        && m_pageLimits == other.m_pageLimits && m_repeatedColumns == other.m_repeatedColumns && m_repeatedRows == other.m_repeatedRows;
+        && m_pageLimits == other.m_pageLimits && m_mostPages == other.m_mostPages && m_repeatedColumns == other.m_repeatedColumns && m_repeatedRows == other.m_repeatedRows;
 }
 
 /// The value of "style:print"; empty when nothing but cells is printed.
@@ -120,11 +120,13 @@ VyGenStyle PrintSettings::odfPageLayout(bool formulas, bool zeroValues) const
     const bool isOnePage = m_pageLimits == QSize(1, 1); // other limits only stand in later versions of the format
     if (isOnePage)
         style.addProperty("style:scale-to-pages", 1);
+    else if (m_mostPages > 0)
+        style.addProperty("style:scale-to-pages", m_mostPages);
     if (m_pageLimits.width() > 0 && !isOnePage)
         style.addProperty("style:scale-to-X", m_pageLimits.width());
     if (m_pageLimits.height() > 0 && !isOnePage)
         style.addProperty("style:scale-to-Y", m_pageLimits.height());
-    if (m_pageLimits.width() <= 0 && m_pageLimits.height() <= 0 && m_zoom != 1.0)
+    if (!isLimited() && m_zoom != 1.0)
         style.addProperty("style:scale-to", QString("%1%").arg(int(std::floor(m_zoom * 100 + 0.5))));
     style.addProperty("style:table-centering", centering(*this));
     return style;

@@ -75,6 +75,10 @@ public:
     /// The most pages across and down; 0 or less is no limit.
     const QSize &pageLimits() const { return m_pageLimits; }
     void setPageLimits(const QSize &limits) { m_pageLimits = limits; }
+    /// The most pages in all, however they lie; 0 is no limit.
+    int mostPages() const { return m_mostPages; }
+    void setMostPages(int pages) { m_mostPages = pages; }
+    bool isLimited() const { return m_pageLimits.width() > 0 || m_pageLimits.height() > 0 || m_mostPages > 0; }
 
     /// First and last of the columns printed again on every page; 0 is none.
     const QPair<int, int> &repeatedColumns() const { return m_repeatedColumns; }
@@ -109,6 +113,7 @@ private:
     Region m_printRegion;
     double m_zoom = 1.0;
     QSize m_pageLimits;
+    int m_mostPages = 0;
     QPair<int, int> m_repeatedColumns;
     QPair<int, int> m_repeatedRows;
 };

@@ -39,6 +39,12 @@ struct SheetOdfExtras {
         };
         Heading header;
         Heading footer;
+        struct Picture {
+            QString markup; ///< empty if there is none
+            QString path;
+            QByteArray data;
+        };
+        Picture picture; ///< behind the page
         bool hidesZeros = false;
         bool hasHeadings = false;
     } page;

@@ -76,7 +76,9 @@ void SheetPrint::Private::fitPageLimits()
         columns = {};
         rows = {};
         layOutAll();
-        return (limits.width() <= 0 || columns.count() <= limits.width()) && (limits.height() <= 0 || rows.count() <= limits.height());
+        const int most = settings.mostPages();
+        return (limits.width() <= 0 || columns.count() <= limits.width()) && (limits.height() <= 0 || rows.count() <= limits.height())
+            && (most <= 0 || qint64(columns.count()) * rows.count() <= most);
     };
     int fitting = 1;
     int tooLarge = 101;
@@ -106,13 +108,11 @@ HeaderFooter *SheetPrint::headerFooter() const
 
 void SheetPrint::setSettings(const PrintSettings &settings, bool force)
 {
-    const QSize limits = settings.pageLimits();
-    const bool isLimited = limits.width() > 0 || limits.height() > 0;
-    const bool limitsChanged = limits != d->settings.pageLimits();
+    const bool limitsChanged = settings.pageLimits() != d->settings.pageLimits() || settings.mostPages() != d->settings.mostPages();
     d->settings = settings;
     d->columns = {};
     d->rows = {};
-    if (isLimited && (force || limitsChanged))
+    if (settings.isLimited() && (force || limitsChanged))
         d->fitPageLimits();
     else if (force)
         d->layOutAll();

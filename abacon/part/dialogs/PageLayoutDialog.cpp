@@ -281,6 +281,8 @@ PrintSettings PageLayoutDialog::chosenSettings(const Sheet *sheet) const
     const double percent = QString(d->zoom->currentText()).remove('%').trimmed().toDouble(&isNumber);
     if (d->zoom->currentText() != d->shownZoom && isNumber && percent > 0)
         settings.setZoom(percent / 100);
+    if (d->zoom->currentText() != d->shownZoom || d->pageLimits->isChecked())
+        settings.setMostPages(0);
     const auto pages = [](const QComboBox *box) { return std::max(0, box->currentText().toInt()); };
     settings.setPageLimits(d->pageLimits->isChecked() ? QSize(pages(d->pagesAcross), pages(d->pagesDown)) : QSize(-1, -1));
     return settings;
