@@ -61,6 +61,11 @@ private Q_SLOTS:
     void sortByAList();
     void pasteRepeats();
     void pasteOfMergedCells();
+    void pasteOfArrayFormulas();
+    void pasteKeepsLinksAndKinds();
+    void pasteWithoutBorders();
+    void filledCellsHaveRulesAndLinks();
+    void nothingIsPushedOffTheSheet();
     void wholeSheetsWithLittleInThem();
     void pastedResultsAreOnlyValues();
     void badSnippets_data();
@@ -315,6 +320,112 @@ void CellCommandsTest::pasteOfMergedCells()
     QVERIFY(run(command, "D4:E5"));
     QCOMPARE(shown("D4:F6"), QString("m - -\n- - -\n- - -"));
     QCOMPARE(sheet->cellStorage()->withMerged(QRect(5, 5, 1, 1)), QRect(4, 4, 2, 2));
+}
+
+/// Copied or cut, it calculates all its cells together at the new place.
+void CellCommandsTest::pasteOfArrayFormulas()
+{
+    fill("A1", "1 3\n2 4");
+    sheet->cellStorage()->lockCells(QRect(3, 1, 1, 2));
+    fill("C1", "=A1:A2*B1:B2");
+    sheet->cellStorage()->lockCells(QRect(4, 1, 1, 1));
+    fill("D1", "=SUM(A1:A2*B1:B2)");
+    QCOMPARE(shown("C1:D2"), QString("3 11\n8 -"));
+    QMimeData data;
+    const auto paste = [&](const QByteArray &snippet, const QString &target) {
+        data.setData(snippetMimeType, snippet);
+        auto *const command = new PasteCommand;
+        command->setMimeData(&data);
+        QVERIFY(run(command, target));
+    };
+    const Region all("A1:D2", map.get(), sheet);
+    paste(saveRegionAsXml(all), "A5");
+    fill("A5", "10");
+    QCOMPARE(shown("C5:D6"), QString("30 38\n8 -"));
+    QCOMPARE(sheet->cellStorage()->lockedCells(3, 5), QRect(3, 5, 1, 2));
+
+    const QByteArray cut = saveCutRegionAsXml(Region("C1:D2", map.get(), sheet), "1");
+    run(new CutCommand("1"), "C1:D2");
+    paste(cut, "G8");
+    fill("A1", "5");
+    QCOMPARE(shown("G8:H9"), QString("15 23\n8 -"));
+}
+
+void CellCommandsTest::pasteKeepsLinksAndKinds()
+{
+    fill("A1", "5 =A1*2 '007");
+    for (int column = 1; column <= 3; ++column)
+        Cell(sheet, column, 1).setLink("Data!A9");
+    QMimeData data;
+    data.setData(snippetMimeType, saveRegionAsXml(Region("A1:C1", map.get(), sheet)));
+    auto *const command = new PasteCommand;
+    command->setMimeData(&data);
+    QVERIFY(run(command, "A3"));
+    QCOMPARE(Cell(sheet, 1, 3).value(), Value(5));
+    QCOMPARE(Cell(sheet, 2, 3).userInput(), QString("=A3*2"));
+    QCOMPARE(Cell(sheet, 3, 3).value(), Value("007"));
+    for (int column = 1; column <= 3; ++column)
+        QCOMPARE(Cell(sheet, column, 3).link(), QString("Data!A9"));
+}
+
+void CellCommandsTest::pasteWithoutBorders()
+{
+    fill("A1", "1 2");
+    Style bold, framed;
+    bold.setFontBold(true);
+    bold.setRightBorderPen(QPen(Qt::red, 1));
+    framed.setLeftBorderPen(QPen(Qt::blue, 0.5));
+    framed.setFontItalic(true);
+    sheet->cellStorage()->setStyle(Region("A1", map.get(), sheet), bold);
+    sheet->cellStorage()->setStyle(Region("A3:B3", map.get(), sheet), framed);
+    QMimeData data;
+    data.setData(snippetMimeType, saveRegionAsXml(Region("A1:B1", map.get(), sheet)));
+    auto *const command = new PasteCommand;
+    command->setMimeData(&data);
+    command->setMode(Paste::NoBorder);
+    QVERIFY(run(command, "A3"));
+    for (int column : {1, 2}) {
+        const Style style = Cell(sheet, column, 3).style();
+        QCOMPARE(style.bold(), column == 1);
+        QVERIFY(!style.italic());
+        QCOMPARE(style.leftBorderPen(), framed.leftBorderPen());
+        QCOMPARE(style.rightBorderPen().style(), Qt::NoPen);
+    }
+}
+
+void CellCommandsTest::filledCellsHaveRulesAndLinks()
+{
+    fill("A1", "x\ny\nz");
+    Cell source(sheet, 1, 1);
+    Validity rule;
+    rule.setRestriction(Validity::Text);
+    source.setValidity(rule);
+    Conditional alert;
+    alert.cond = Conditional::Less;
+    alert.value1 = Value(9);
+    Conditions conditions;
+    conditions.setConditionList({alert});
+    source.setConditions(conditions);
+    source.setLink("Data!B1");
+    QVERIFY(run(new FillManipulator, "A1:A3"));
+    const Cell last(sheet, 1, 3);
+    QCOMPARE(last.displayText(), QString("x"));
+    QCOMPARE(last.link(), QString("Data!B1"));
+    QVERIFY(last.validity() == rule);
+    QVERIFY(last.conditions() == conditions);
+}
+
+void CellCommandsTest::nothingIsPushedOffTheSheet()
+{
+    Cell(sheet, 3, lastRow).parseUserInput("end");
+    QVERIFY(!run(new InsertDeleteRowManipulator, "A5:A6"));
+    auto *const shift = new ShiftManipulator;
+    shift->setDirection(ShiftManipulator::ShiftDown);
+    QVERIFY(!run(shift, "C5:D5"));
+    QCOMPARE(Cell(sheet, 3, lastRow).displayText(), QString("end"));
+    auto *const beside = new ShiftManipulator;
+    beside->setDirection(ShiftManipulator::ShiftDown);
+    QVERIFY(run(beside, "D5"));
 }
 
 /// Looks, conditions and a single value in the last cell: nobody visits all the cells before it.

@@ -21,8 +21,6 @@ public:
     void undo() override;
 
 private:
-    void copyShapes();
-
     Sheet *m_source = nullptr;
     Sheet *m_copy = nullptr;
 };

@@ -434,15 +434,26 @@ void PasteCommand::pasteCell(const VyXmlElement &element, const Target &target)
         if (sheet()->isProtected() && !cell.style().notProtected())
             return;
         cell.load(element, place.x() - position.x(), place.y() - position.y(), m_mode, m_operation, m_fromClipboard);
-        const Region &cut = m_cut.cells();
-        if (!cut.isValid() || !cell.isFormula())
+        if (!cell.isFormula())
             return;
-        Formula formula = cell.formula();
-        m_cut.update(formula);
-        const QString moved = DependencyManager::movedExpression(formula, cut, Cell(sheet(), target.area.topLeft()), cut.firstSheet());
-        if (moved != cell.formula().expression())
-            cell.setUserInput(moved);
+        followCut(cell, target);
+        const QRect results(place, QSize(readNumber(element, "array-columns", lastColumn), readNumber(element, "array-rows", lastRow)));
+        if (!results.isEmpty() && target.area.contains(results))
+            sheet()->cellStorage()->lockCells(results);
     });
+}
+
+/// A formula that was cut reads the cells that were cut with it where they are now.
+void PasteCommand::followCut(Cell &cell, const Target &target) const
+{
+    const Region &cut = m_cut.cells();
+    if (!cut.isValid())
+        return;
+    Formula formula = cell.formula();
+    m_cut.update(formula);
+    const QString moved = DependencyManager::movedExpression(formula, cut, Cell(sheet(), target.area.topLeft()), cut.firstSheet());
+    if (moved != cell.formula().expression())
+        cell.setUserInput(moved);
 }
 
 // Text of other programs

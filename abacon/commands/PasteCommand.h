@@ -66,6 +66,7 @@ private:
     void pasteColumns(const VyXmlElement &columns, const Target &target);
     void pasteRows(const VyXmlElement &rows, const Target &target);
     void pasteArea(const VyXmlElement &area, const Target &target);
+    void followCut(Cell &cell, const Target &target) const;
     void pasteCell(const VyXmlElement &cell, const Target &target);
     void pasteText(const QRect &range);
 

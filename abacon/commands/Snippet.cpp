@@ -179,9 +179,15 @@ void SnippetWriter::writeCells(const Sheet *sheet, const QRect &rect, bool areRo
             if (cell.isPartOfMerged() || isHidden(cell.cellPosition()))
                 continue;
             const QPoint gone = cell.cellPosition() - place(cell.cellPosition());
-            const QDomElement element = cell.save(m_document, areRows ? 0 : gone.x(), areColumns ? 0 : gone.y(), m_keepPositions);
+            QDomElement element = cell.save(m_document, areRows ? 0 : gone.x(), areColumns ? 0 : gone.y(), m_keepPositions);
             if (element.isNull())
                 continue;
+            const QRect results = cells->lockedCells(cell.column(), cell.row());
+            const QPoint end = results.bottomRight();
+            if (cells->locksCells(cell.column(), cell.row()) && rect.contains(results) && end - place(end) == gone) { // an array formula with all its cells
+                element.setAttribute("array-columns", results.width());
+                element.setAttribute("array-rows", results.height());
+            }
             m_text += VyXml::toXml(element);
             const QString style = cell.style().parentName();
             if (!style.isEmpty())

@@ -87,7 +87,7 @@ QList<Style> AutoFormatDialog::parsePattern(const VyXmlElement &pattern)
             continue;
         const int row = cell.attribute("row").toInt(), column = cell.attribute("column").toInt();
         Style style;
-        if (row < 1 || row > side || column < 1 || column > side || !style.loadXML(cell.firstChildElement("format"), Paste::Normal))
+        if (row < 1 || row > side || column < 1 || column > side || !style.loadXML(cell.firstChildElement("format")))
             return {};
         styles[(row - 1) * side + column - 1] = style;
     }

@@ -24,7 +24,7 @@ namespace Orvanta::Abacon
 {
 namespace
 {
-const QLatin1String linkBegin("!<a href=\"");
+const QLatin1String linkBegin("!<a href=\""); // as older documents have links
 
 /// Three numbers between separators, as dates and times have them
 struct Parts {
@@ -225,14 +225,16 @@ bool loadFormat(Cell &cell, const VyXmlElement &format, Paste::Mode mode)
         cell.mergeCells(cell.column(), cell.row(), columns, rows);
 
     Style style;
-    if (!style.loadXML(format, mode))
+    if (!style.loadXML(format))
         return false;
-    if (mode == Paste::NoBorder) {
-        // The style is laid over the former one to keep its borders; decimals and indentation would add up.
-        Style former;
-        former.setPrecision(0);
-        former.setIndentation(0);
-        cell.setStyle(former);
+    if (mode == Paste::NoBorder) { // the whole look but for the lines that are there
+        const Style former = cell.style();
+        style.setLeftBorderPen(former.leftBorderPen());
+        style.setTopBorderPen(former.topBorderPen());
+        style.setRightBorderPen(former.rightBorderPen());
+        style.setBottomBorderPen(former.bottomBorderPen());
+        style.setFallDiagonalPen(former.fallDiagonalPen());
+        style.setGoUpDiagonalPen(former.goUpDiagonalPen());
     }
     cell.setStyle(style);
     return true;
@@ -263,11 +265,11 @@ QDomElement Cell::save(QDomDocument &doc, int xOffset, int yOffset, bool keepPos
     if (!comment().isEmpty())
         cell.appendChild(textElement(doc, "comment", comment()));
 
+    if (!link().isEmpty())
+        cell.setAttribute("link", link());
     if (isFormula()) {
         cell.appendChild(textElement(doc, "text", encodeFormula(keepPositions)));
         cell.appendChild(saveCellResult(*this, doc, "result", displayText()));
-    } else if (!link().isEmpty()) {
-        cell.appendChild(textElement(doc, "text", linkBegin + link() + "\">" + userInput() + "</a>"));
     } else if (!userInput().isEmpty() || !value().isEmpty()) {
         cell.appendChild(saveCellResult(*this, doc, "text", userInput()));
     }
@@ -294,7 +296,7 @@ bool Cell::load(const VyXmlElement &cell, int xShift, int yShift, Paste::Mode mo
     const bool isWhole = mode == Paste::Everything || mode == Paste::NoBorder;
     const bool wantsFormat = isWhole || mode == Paste::Format;
     const VyXmlElement format = cell.firstChildElement("format");
-    if (!format.isNull() && wantsFormat && !loadFormat(*this, format, mode))
+    if ((!format.isNull() || mode == Paste::NoBorder) && wantsFormat && !loadFormat(*this, format, mode))
         return false;
 
     const VyXmlElement conditionsElement = cell.firstChildElement("condition");
@@ -321,7 +323,7 @@ bool Cell::load(const VyXmlElement &cell, int xShift, int yShift, Paste::Mode mo
         setComment(commentElement.text());
 
     const VyXmlElement text = cell.firstChildElement("text");
-    if (text.isNull() || !(isWhole || mode == Paste::Text || mode == Paste::Result))
+    if (text.isNull() || isLocked() || !(isWhole || mode == Paste::Text || mode == Paste::Result)) // an array formula fills its cells
         return true;
     const VyXmlElement result = cell.firstChildElement("result");
     const QString type = cell.attribute("dataType"); // older documents have it here
@@ -329,6 +331,8 @@ bool Cell::load(const VyXmlElement &cell, int xShift, int yShift, Paste::Mode mo
         loadCellData(*this, result, op, QString());
     else
         loadCellData(*this, text, op, type);
+    if (cell.hasAttribute("link") && op == Paste::Overwrite)
+        setLink(cell.attribute("link"));
     if (!result.isNull() && isFormula()) {
         const Value value = loadCellResult(result, result.attribute("dataType"), m_sheet->map()->calculationSettings());
         if (!value.isEmpty())

@@ -304,7 +304,7 @@ QString DependencyManager::movedExpression(const Formula &formula, const Region 
             return QString();
         for (const Region::Element *moved : movedRegion) {
             if (region.firstSheet() == moved->sheet() && moved->contains(region.firstRange()))
-                return movedName(*region.begin(), offset, destination.sheet(), sheet);
+                return movedName(*region.begin(), offset, destination.sheet(), token.source().contains('!') ? nullptr : sheet);
         }
         const bool meansFormerSheet = formerSheet != sheet && !token.source().contains('!');
         return meansFormerSheet ? Region::quotedSheetName(formerSheet->sheetName()) + '!' + token.source() : QString();

@@ -75,7 +75,7 @@ QDomElement Util::penToXml(const QString &tag, const QPen &pen, QDomDocument &do
     QDomElement element = doc.createElement(tag);
     element.setAttribute("color", pen.color().name());
     element.setAttribute("style", pen.style());
-    element.setAttribute("width", pen.width());
+    element.setAttribute("width", pen.widthF());
     return element;
 }
 
@@ -95,10 +95,10 @@ QPen Util::penFromXml(const VyXmlElement &element)
     bool hasStyle;
     bool hasWidth;
     const int style = element.attribute("style").toInt(&hasStyle);
-    const int width = element.attribute("width").toInt(&hasWidth);
+    const double width = element.attribute("width").toDouble(&hasWidth);
     if (!hasStyle || !hasWidth || style < Qt::NoPen || style > doubleLine)
         return QPen();
-    QPen pen(QColor(element.attribute("color")), std::max(width, 0));
+    QPen pen(QColor(element.attribute("color")), std::max(width, 0.0));
     setPenStyle(pen, Qt::PenStyle(style));
     return pen;
 }

@@ -89,7 +89,7 @@ bool LineFormat::load(const VyXmlElement &element, const LineElement &names, int
     if (format.isNull() || !wantsFormat)
         return true;
     Style style;
-    if (!style.loadXML(format, mode))
+    if (!style.loadXML(format))
         return false;
     m_sheet->cellStorage()->setStyle(Region(names.cells(m_index), m_sheet), style);
     return true;

@@ -31,6 +31,7 @@ constexpr Property properties[] = {
     {VyGenStyle::DefaultType, "style:rotation-align"},
     {VyGenStyle::DefaultType, "style:shadow"},
     {VyGenStyle::ParagraphType, "style:writing-mode", "page"},
+    {VyGenStyle::TextType, "fo:hyphenate", "false"},
     {VyGenStyle::TextType, "fo:language"},
     {VyGenStyle::TextType, "fo:country"},
     {VyGenStyle::TextType, "fo:letter-spacing", "normal"},
@@ -40,8 +41,13 @@ constexpr Property properties[] = {
     {VyGenStyle::TextType, "style:text-outline", "false"},
     {VyGenStyle::TextType, "style:text-overline-style"},
     {VyGenStyle::TextType, "style:text-position", "0% 100%"},
+    {VyGenStyle::TextType, "style:text-line-through-text", ""},
+    {VyGenStyle::TextType, "style:text-line-through-type", "single"},
+    {VyGenStyle::TextType, "style:text-line-through-width", "auto"},
+    {VyGenStyle::TextType, "style:text-underline-color", "font-color"},
     {VyGenStyle::TextType, "style:text-underline-style", "solid"},
     {VyGenStyle::TextType, "style:text-underline-type", "single"},
+    {VyGenStyle::TextType, "style:text-underline-width", "auto"},
 };
 
 const QString underline = QStringLiteral("style:text-underline");
@@ -99,6 +105,11 @@ QString KeptLook::load(const VyXmlElement &style, const VyOdfStylesReader &reade
         const QString family = fontProperty(text, reader, "font-family", script);
         if (family != font || (isDefault && !family.isEmpty()))
             lines += QString("style:font-family") + script + ' ' + family;
+        for (const char *kind : {"font-size", "font-weight", "font-style"}) {
+            const QString value = text.attributeNS(VyXmlNS::style, kind + QString(script));
+            if (!value.isEmpty() && value != text.attributeNS(VyXmlNS::fo, kind))
+                lines += QString("style:") + kind + script + ' ' + value;
+        }
     }
     return lines.join('\n');
 }

@@ -3,7 +3,6 @@
 
 #include "FloatFormat.h"
 #include "Format.h"
-#include "Paste.h"
 #include "abaconodf_export.h"
 
 #include <QList>
@@ -220,7 +219,7 @@ public:
     /// Returns the name that the style has in the written document.
     virtual QString saveOdf(VyGenStyle &style, VyGenStyles &mainStyles, const StyleManager *manager) const;
 
-    bool loadXML(const VyXmlElement &format, Paste::Mode mode = Paste::Normal);
+    bool loadXML(const VyXmlElement &format);
     void saveXML(QDomDocument &doc, QDomElement &format, const StyleManager *styleManager) const;
 
     static Format::Type dateType(const QString &pattern);

@@ -40,11 +40,15 @@ constexpr Word<Style::HAlign> horizontalAligns[] = {
     {"start", Style::Left}, {"left", Style::Left}, {"center", Style::Center}, {"end", Style::Right}, {"right", Style::Right}, {"justify", Style::Justified},
 };
 // clang-format on
+/// Properties that the standard lacks and other programs read, "loext:" in files
+const QString extensions = QStringLiteral("urn:org:documentfoundation:names:experimental:office:xmlns:loext:1.0");
+
 constexpr Word<Style::VAlign> verticalAligns[] = {
     {"automatic", Style::VAlignUndefined},
     {"top", Style::Top},
     {"middle", Style::Middle},
     {"bottom", Style::Bottom},
+    {"justify", Style::VJustified}, // no word of the standard, but of other programs
 };
 
 struct Protection {
@@ -172,7 +176,11 @@ void loadProtection(Style &style, QString text)
 void loadCellProperties(Style &style, const VyOdfStylesReader &reader, const Properties &properties)
 {
     properties.read(VyXmlNS::style, "vertical-align", [&](const QString &text) { style.setVAlign(valueOf(text, verticalAligns, Style::VAlignUndefined)); });
-    properties.read(VyXmlNS::orvanta, "vertical-distributed", [&](const QString &text) {
+    properties.read(extensions, "vertical-justify", [&](const QString &text) {
+        if (text == "distribute" && style.valign() == Style::VJustified)
+            style.setVAlign(Style::VDistributed);
+    });
+    properties.read(VyXmlNS::orvanta, "vertical-distributed", [&](const QString &text) { // as older files have it
         if (text == "distributed")
             style.setVAlign(style.valign() == Style::Top ? Style::VJustified : Style::VDistributed);
     });
@@ -271,11 +279,9 @@ private:
         }
         if (has(Style::VertAlignment)) {
             const Style::VAlign align = m_style.valign();
-            const bool isDistributed = align == Style::VDistributed || align == Style::VJustified;
-            const Style::VAlign plain = align == Style::VDistributed ? Style::Middle : (align == Style::VJustified ? Style::Top : align);
-            m_target.addProperty("style:vertical-align", wordOf(plain, verticalAligns));
-            if (isDistributed)
-                m_target.addProperty("orvanta:vertical-distributed", "distributed");
+            m_target.addProperty("style:vertical-align", wordOf(align == Style::VDistributed ? Style::VJustified : align, verticalAligns));
+            if (align == Style::VDistributed)
+                m_target.addProperty("loext:vertical-justify", "distribute");
         }
         if (has(Style::Indentation))
             m_target.addPropertyPt("fo:margin-left", m_style.indentation(), VyGenStyle::ParagraphType);
@@ -405,6 +411,9 @@ void Style::loadOdfDataStyle(const VyOdfStylesReader &stylesReader, const QStrin
         return;
     setWholeLook();
     const auto &[format, element] = *dataStyle;
+
+    if (element.hasAttributeNS(VyXmlNS::orvanta, "always-signed"))
+        return loadNumberFormat(*this, format, element);
 
     // The format for positive numbers also stands for the whole once somebody changes it.
     const auto positive = dataStyles.constFind(format.styleMaps.isEmpty() ? QString() : format.styleMaps.first().second);

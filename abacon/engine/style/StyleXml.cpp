@@ -156,6 +156,8 @@ void Style::saveXML(QDomDocument &doc, QDomElement &format, const StyleManager *
     }
     if (own.hasAttribute(FontColor) && fontColor().isValid())
         format.appendChild(Util::penToXml("pen", QPen(fontColor()), doc));
+    else if (own.hasAttribute(FontColor))
+        format.setAttribute("textcolor", noColor);
 
     if (isCellStyle) {
         if (std::any_of(std::begin(fontKeys), std::end(fontKeys), [&](Key key) { return own.hasAttribute(key); }))
@@ -166,11 +168,15 @@ void Style::saveXML(QDomDocument &doc, QDomElement &format, const StyleManager *
         format.setAttribute("font-family", fontFamily());
     if (own.hasAttribute(FontSize))
         format.setAttribute("font-size", fontSize());
-    if (own.hasAttribute(FontBold) || own.hasAttribute(FontItalic) || own.hasAttribute(FontUnderline) || own.hasAttribute(FontStrikeout))
+    const int said = hasAttribute(FontBold) * Bold | hasAttribute(FontUnderline) * Underline | hasAttribute(FontItalic) * Italic
+        | hasAttribute(FontStrikeout) * StrikeOut;
+    if (said) {
         format.setAttribute("font-flags", bold() * Bold | underline() * Underline | italic() * Italic | strikeOut() * StrikeOut);
+        format.setAttribute("font-flags-said", said); // the others are inherited
+    }
 }
 
-bool Style::loadXML(const VyXmlElement &format, Paste::Mode mode)
+bool Style::loadXML(const VyXmlElement &format)
 {
     if (format.hasAttribute("style-name")) {
         setParentName(format.attribute("style-name"));
@@ -179,10 +185,9 @@ bool Style::loadXML(const VyXmlElement &format, Paste::Mode mode)
     const bool isCellStyle = type() == Auto;
     if (format.hasAttribute("parent"))
         setParentName(format.attribute("parent"));
-    else if (isCellStyle && mode != Paste::NoBorder)
+    else if (isCellStyle)
         setDefault();
-    if (mode != Paste::NoBorder)
-        setWholeLook();
+    setWholeLook();
 
     bool ok = readNumber(format, alignmentName(type()), [this](int align) { setHAlign(HAlign(qBound(0, align, int(Justified)))); });
     for (const NumberAttribute &attribute : numbers) {
@@ -194,10 +199,6 @@ bool Style::loadXML(const VyXmlElement &format, Paste::Mode mode)
     for (const Flag &flag : flags) {
         if (format.hasAttribute(flag.name))
             insertSubStyle(flag.key, format.attribute(flag.name) != "no");
-    }
-    for (const Text &text : texts) {
-        if (format.hasAttribute(text.name))
-            insertSubStyle(text.key, format.attribute(text.name));
     }
     ok = ok && readNumber(format, "indent", [this](int points) { setIndentation(points); });
     ok = ok && readNumber(format, "precision", [&](int decimals) {
@@ -229,23 +230,33 @@ bool Style::loadXML(const VyXmlElement &format, Paste::Mode mode)
         if (format.hasAttribute("font-family"))
             setFontFamily(format.attribute("font-family"));
         ok = ok && readNumber(format, "font-size", [this](double points) { setFontSize(qBound(1.0, points, 1000.0)); });
-        ok = ok && readNumber(format, "font-flags", [this](int set) {
-                 setFontBold(set & Bold);
-                 setFontUnderline(set & Underline);
-                 setFontItalic(set & Italic);
-                 setFontStrikeOut(set & StrikeOut);
+        int said = Bold | Underline | Italic | StrikeOut;
+        ok = ok && readNumber(format, "font-flags-said", [&said](int flags) { said = flags; });
+        ok = ok && readNumber(format, "font-flags", [this, said](int set) {
+                 if (said & Bold)
+                     setFontBold(set & Bold);
+                 if (said & Underline)
+                     setFontUnderline(set & Underline);
+                 if (said & Italic)
+                     setFontItalic(set & Italic);
+                 if (said & StrikeOut)
+                     setFontStrikeOut(set & StrikeOut);
              });
     }
     const VyXmlElement pen = format.firstChildElement("pen");
     if (!pen.isNull())
         setFontColor(Util::penFromXml(pen).color());
+    else if (format.attribute("textcolor") == noColor)
+        setFontColor(QColor());
 
-    if (mode != Paste::NoBorder) {
-        for (const Border &border : borders) {
-            const VyXmlElement side = format.firstChildElement(border.name).firstChildElement("pen");
-            if (!side.isNull())
-                insertSubStyle(border.key, Util::penFromXml(side));
-        }
+    for (const Border &border : borders) {
+        const VyXmlElement side = format.firstChildElement(border.name).firstChildElement("pen");
+        if (!side.isNull())
+            insertSubStyle(border.key, Util::penFromXml(side));
+    }
+    for (const Text &text : texts) { // last: another number format or font takes sections and what is kept away
+        if (format.hasAttribute(text.name))
+            insertSubStyle(text.key, format.attribute(text.name));
     }
     return ok;
 }
@@ -279,6 +290,6 @@ bool CustomStyle::loadXML(const VyXmlElement &style, const QString &name)
         return false;
 
     const VyXmlElement format = style.firstChildElement("format");
-    return format.isNull() || Style::loadXML(format, Paste::Normal);
+    return format.isNull() || Style::loadXML(format);
 }
 }

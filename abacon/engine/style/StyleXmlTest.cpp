@@ -41,6 +41,7 @@ void StyleXmlTest::cellStyles()
     auto *parent = new CustomStyle("Parent");
     parent->setNotProtected(true);
     parent->setFontBold(true);
+    parent->setFontColor(Qt::green);
     parent->setWrapText(true);
     parent->setBackgroundColor(Qt::red);
     manager.insertStyle(parent);
@@ -57,7 +58,9 @@ void StyleXmlTest::cellStyles()
     style.setThousandsSep(true);
     style.setFormatType(Format::Money);
     style.setCurrency(Currency("A$"));
-    style.setTopBorderPen(QPen(Qt::blue, 2));
+    style.setTopBorderPen(QPen(Qt::blue, 0.74));
+    style.setFontColor(QColor());
+    style.setFormatSections("0.00;minus 0.00");
     style.setIndentation(7);
 
     QDomDocument doc;
@@ -71,11 +74,6 @@ void StyleXmlTest::cellStyles()
     for (const SharedSubStyle &subStyle : style.changesTo(look).subStyles() + look.changesTo(style).subStyles())
         changed += subStyle->debugData();
     QCOMPARE(changed.join('\n'), QString());
-
-    Style withoutBorders;
-    QVERIFY(withoutBorders.loadXML(parsed(VyXml::toXml(format)), Paste::NoBorder));
-    QVERIFY(!withoutBorders.hasAttribute(Style::TopPen));
-    QVERIFY(!withoutBorders.isWholeLook());
 }
 
 void StyleXmlTest::namedStyles()
@@ -86,6 +84,7 @@ void StyleXmlTest::namedStyles()
     auto *strange = new CustomStyle("Header");
     strange->setParentName("Nobody");
     strange->setAngle(45);
+    strange->setFontItalic(true); // and not a word of the others
     manager.insertStyle(strange);
     QCOMPARE(manager.styleNames(), QStringList({"Default", "Header", "Header1", "Header2"}));
 
