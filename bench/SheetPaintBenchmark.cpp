@@ -15,7 +15,6 @@
 
 #include <VyMainWindow.h>
 
-#include <QCoreApplication>
 #include <QFileInfo>
 #include <QPrinter>
 #include <QScrollBar>

@@ -10,8 +10,6 @@
 #include <Map.h>
 #include <Sheet.h>
 
-#include <QApplication>
-
 #include <benchmark/benchmark.h>
 
 using namespace Orvanta::Abacon;

@@ -176,8 +176,7 @@ void StyleManagerDialog::slotRemove()
     CustomStyle *const style = currentStyle();
     if (!style || style->type() != Style::Custom)
         return;
-    m_manager->takeStyle(style);
-    const std::unique_ptr<CustomStyle> removed(style);
+    const std::unique_ptr<CustomStyle> removed = m_selection->activeSheet()->map()->removeStyle(style);
     stylesChanged();
     slotDisplayMode(m_mode->currentIndex());
 }

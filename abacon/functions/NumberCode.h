@@ -43,8 +43,7 @@ public:
 
     NumberCode(const QString &code, const CalculationSettings *settings);
 
-    /// "#VALUE!" for days behind the last year.
-    Value text(const Value &value, const ValueConverter &converter) const;
+    QString text(const Value &value, const ValueConverter &converter) const;
 
 private:
     /// One of the parts between semicolons.

@@ -14,7 +14,6 @@
 #include <QSizeF>
 #include <QTransform>
 #include <QtMath>
-#include <VyOdf.h>
 #include <cmath>
 
 using namespace MSO;
@@ -246,13 +245,10 @@ void ODrawToOdf::writePicture(const QString &picture, const QString &object, VyX
 void ODrawToOdf::convertPictureFrame(const OfficeArtSpContainer &o, Writer &out)
 {
     const quint32 pib = ownStyle(o).pib();
-    const QString linkedFile = ownStyle(o).linkedFile();
-    if (!pib && linkedFile.isEmpty())
+    if (!pib)
         return;
     QSizeF size;
-    QString url = pib ? m_client->pictureStorePath(pib, &size) : QString();
-    if (url.isEmpty())
-        url = VyOdf::linkToFile(linkedFile);
+    const QString url = m_client->pictureStorePath(pib, &size);
     VyXmlWriter &xml = *out.xmlOut;
     xml.startElement("draw:frame");
     writeFrameStyle(o, out, clip(ownStyle(o), size));

@@ -419,6 +419,11 @@ void CellStorage::loadConditions(const QList<QPair<QRegion, Conditions>> &condit
     d->conditions.load(conditions);
 }
 
+void CellStorage::replaceNamedStyle(const QString &name, const QString &other)
+{
+    d->styles.replaceNamedStyle(name, other);
+}
+
 void CellStorage::invalidateStyleCache()
 {
     d->styles.invalidateCache();

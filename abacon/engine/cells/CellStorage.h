@@ -136,6 +136,7 @@ public:
     void loadConditions(const QList<QPair<QRegion, Conditions>> &conditions);
 
     void invalidateStyleCache();
+    void replaceNamedStyle(const QString &name, const QString &other);
 
     // Columns and rows, and blocks of cells with those beside or below them moving.
     void insertColumns(int position, int number = 1);

@@ -32,6 +32,7 @@
 #include <VyXmlNS.h>
 
 #include <QDebug>
+#include <QRegularExpression>
 #include <QTextCharFormat>
 #include <QTextCursor>
 #include <QTextDocument>
@@ -221,6 +222,9 @@ void CellOdfReader::readFormula(Content &content, const VyXmlElement &element, c
     if (formula.isEmpty())
         return;
     const QString prefix = Odf::takePrefix(formula);
+    static const QRegularExpression error("^=#[A-Z0/]+[!?]?$");
+    if (formula.startsWith("=#") && error.match(formula).hasMatch())
+        return; // a constant, which the text tells
     content.formula = Formula(m_sheet, cell);
     if (prefix.isEmpty() || prefix == "of:")
         return content.formula.setOdfExpression(formula);
@@ -267,22 +271,22 @@ Value CellOdfReader::readTypedValue(const char *type, const VyXmlElement &elemen
         const char *value = element.rawAttributeNS(VyXmlNS::office, name);
         return value ? value : "";
     };
-    const auto number = [&](Value::Format format) {
-        Value value = OdfValue::number(attribute("value"));
+    const auto number = [&](const char *text, Value::Format format) {
+        Value value = OdfValue::number(text);
         if (!value.isEmpty())
             value.setFormat(format);
         return value;
     };
     if (is("float"))
-        return number(Value::Format::Number);
+        return number(attribute("value"), Value::Format::Number);
     if (is("string")) {
         const QString value = element.attributeNS(VyXmlNS::office, "string-value");
         return value.isNull() ? Value() : Value(value); // then the text is the value
     }
     if (is("percentage"))
-        return number(Value::Format::Percent);
+        return number(attribute("value"), Value::Format::Percent);
     if (is("currency"))
-        return number(Value::Format::Money);
+        return number(attribute("value"), Value::Format::Money);
     if (is("date"))
         return OdfValue::date(attribute("date-value"), m_sheet->map()->calculationSettings());
     if (is("time"))
@@ -291,6 +295,7 @@ Value CellOdfReader::readTypedValue(const char *type, const VyXmlElement &elemen
         const QByteArray value = QByteArray(attribute("boolean-value")).toLower();
         if (value == "true" || value == "false")
             return Value(value == "true");
+        return number(value.constData(), Value::Format::Number); // of a number that is only shown so
     }
     return Value();
 }

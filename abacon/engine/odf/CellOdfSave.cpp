@@ -108,6 +108,8 @@ int CellOdfWriter::saveOdf(const Cell &cell)
     }
     if (!data.formula.isEmpty())
         m_writer.addAttribute("table:formula", data.formula.odfExpression());
+    else if (data.value.isError()) // to other programs it would be a text
+        m_writer.addAttribute("table:formula", '=' + errorText(data.value));
     saveSpans(cell);
 
     saveOdfAnnotation(data.comment);
@@ -158,6 +160,7 @@ static void adoptFormat(Style &style, Value::Format format, const Localization &
 {
     static const QHash<int, Format::Type> types = {
         {int(Value::Format::Money), Format::Money},
+        {int(Value::Format::Percent), Format::Percentage},
         {int(Value::Format::Date), Format::ShortDate},
         {int(Value::Format::Time), Format::Time9},
     };
@@ -280,6 +283,12 @@ void CellOdfWriter::saveOdfValue(const Data &data)
     }
 }
 
+/// In the words that all programs know
+QString CellOdfWriter::errorText(const Value &error)
+{
+    return error == Value::errorDEPEND() ? Value::errorREF().errorMessage() : error.errorMessage();
+}
+
 void CellOdfWriter::saveSpans(const Cell &cell)
 {
     const int columns = m_storage->mergedXCells(cell.column(), cell.row()) + 1;
@@ -345,7 +354,10 @@ void CellOdfWriter::saveText(const Data &data, const Cell &cell)
     if (richText && !data.link.isEmpty())
         richText = linkedText(richText.data(), linkTarget(data.link));
     if (!richText) {
-        saveLines(data.value.isString() ? data.value.asString() : cell.displayText(), data.link);
+        // Of an error nothing else in the file tells which it is.
+        saveLines(data.value.isString() ? data.value.asString() : data.value.isError() ? errorText(data.value)
+                                                                                       : cell.displayText(),
+                  data.link);
         return;
     }
     // The runs of the text say only in what they differ from the cell.

@@ -46,6 +46,7 @@ private:
     const Style &inheritedStyle(const Cell &cell) const;
 
     void saveOdfValue(const Data &data);
+    static QString errorText(const Value &error);
     void saveSpans(const Cell &cell);
     void saveOdfAnnotation(const QString &comment);
     void saveText(const Data &data, const Cell &cell);

@@ -59,6 +59,8 @@ private Q_SLOTS:
     void rowsKeepTheirStylesApart();
     void typedValuesNameTheirFormat_data();
     void typedValuesNameTheirFormat();
+    void errorsAndFaults();
+    void otherLocale();
     void moneyKeepsItsCurrency();
     void otherPrograms();
     void shapesOverChangedRows();
@@ -657,6 +659,8 @@ void OdfRoundTripTest::typedValuesNameTheirFormat_data()
     QTest::addColumn<QString>("input");
 
     QTest::newRow("money") << "$1234.50";
+    QTest::newRow("negative money") << "-$5";
+    QTest::newRow("percentage") << "12.5%";
     QTest::newRow("date") << "2026-01-02";
     QTest::newRow("hours of several days") << "30:15";
 }
@@ -675,6 +679,52 @@ void OdfRoundTripTest::typedValuesNameTheirFormat()
     const Cell again(loaded.map()->sheet(0), 1, 1);
     QVERIFY(again.style().formatType() != Format::Generic);
     QCOMPARE(again.displayText(), cell.displayText());
+}
+
+/// Errors that nobody calculates are errors to other programs, too, and faulty formulas can be mended.
+void OdfRoundTripTest::errorsAndFaults()
+{
+    DocBase saved;
+    Sheet *const sheet = saved.map()->addNewSheet();
+    Cell(sheet, 1, 1).setValue(Value::errorNA());
+    Cell(sheet, 2, 1).parseUserInput("=SUM(B5;C5");
+    Cell(sheet, 3, 1).parseUserInput("=1/0");
+    saved.map()->flushDamages();
+    sheet->setShowFormula(true);
+    QVERIFY(saved.saveNativeFormat(m_files.path("faults.ods")));
+    QVERIFY(m_files.read(m_files.path("faults.ods")).contains("table:formula=\"=#N/A\""));
+
+    DocBase loaded;
+    QVERIFY(loaded.openFile(m_files.path("faults.ods")));
+    const Cell constant(loaded.map()->sheet(0), 1, 1);
+    QVERIFY(!constant.isFormula());
+    QCOMPARE(constant.value(), Value::errorNA());
+    QCOMPARE(Cell(loaded.map()->sheet(0), 2, 1).userInput(), QString("=SUM(B5;C5"));
+    QCOMPARE(Cell(loaded.map()->sheet(0), 3, 1).value(), Value::errorDIV0());
+}
+
+/// Rules and names go on meaning the same numbers.
+void OdfRoundTripTest::otherLocale()
+{
+    DocBase doc;
+    Map *const map = doc.map();
+    map->calculationSettings()->locale()->setDecimalSymbol(",");
+    map->calculationSettings()->locale()->setThousandsSeparator(".");
+    QVERIFY(doc.openFile(m_files.write("<office:spreadsheet><table:content-validations><table:content-validation table:name='v' table:condition="
+                                       "'of:cell-content-is-decimal-number() and cell-content()&lt;=[.$B$1]*1.5' table:base-cell-address='A.A1'/></table:content-validations>"
+                                       "<table:table table:name='A'><table:table-row><table:table-cell table:style-name='c' table:content-validation-name='v'/>"
+                                       "</table:table-row></table:table><table:named-expressions><table:named-expression table:name='VAT'"
+                                       " table:base-cell-address='$A.$A$1' table:expression='[$A.$B$1]*0.2'/></table:named-expressions></office:spreadsheet>",
+                                       "<style:style style:name='c' style:family='table-cell'><style:map style:condition='cell-content()&gt;[.B1]*1.5'"
+                                       " style:apply-style-name='Default' style:base-cell-address='A.A1'/></style:style>")));
+    Localization points;
+    points.setDecimalSymbol(".");
+    points.setThousandsSeparator(",");
+    map->setLocale(points);
+    const Cell cell(map->sheet(0), 1, 1);
+    QCOMPARE(cell.validity().formula(), QString("$B$1*1.5"));
+    QCOMPARE(cell.conditions().conditionList().value(0).formula(), QString("B1*1.5"));
+    QCOMPARE(map->namedAreaManager()->expressionFor("VAT", cell), QString("=A!$B$1*0.2"));
 }
 
 /// Typed in a cell without a format, then opened by somebody with another currency
@@ -714,7 +764,8 @@ void OdfRoundTripTest::otherPrograms()
         "<table:data-pilot-tables><table:data-pilot-table table:name='P' table:target-range-address='A.F1:A.G3'/></table:data-pilot-tables>"
         "</office:spreadsheet>",
         "<style:style style:name='high' style:family='table-row'><style:table-row-properties style:row-height='30pt' style:use-optimal-row-height='true'/>"
-        "</style:style><style:style style:name='framed' style:family='table-cell'><style:table-cell-properties fo:border='2pt double #ff0000'/></style:style>"
+        "</style:style><style:style style:name='framed' style:family='table-cell'><style:table-cell-properties fo:border='2pt double #ff0000'/>"
+        "<style:text-properties fo:font-size='10pt' style:font-size-asian='14pt' style:text-underline-style='solid' style:text-underline-color='#00ff00'/></style:style>"
         "<style:style style:name='T1' style:family='text'><style:text-properties fo:font-weight='bold'/></style:style>",
         "<config:config-item-set config:name='ooo:view-settings'><config:config-item-map-indexed config:name='Views'><config:config-item-map-entry>"
         "<config:config-item-map-named config:name='Tables'><config:config-item-map-entry config:name='A'>"
@@ -733,7 +784,7 @@ void OdfRoundTripTest::otherPrograms()
 
     const QByteArray content = m_files.read(m_files.path("kept.ods"));
     for (const char *kept : {"fo:font-weight=\"bold\"", ">bold</text:span>", "form:name=\"f\"", "<dc:creator>Ann</dc:creator>", "table:end-cell-address=\"Renamed.D2\"", "svg:width=\"80pt\"",
-                             "http://a/", "http://b/", "fo:border=\"2pt double #ff0000\"", "style:use-optimal-row-height=\"true\"",
+                             "http://a/", "http://b/", "style:font-size-asian=\"14pt\"", "style:text-underline-color=\"#00ff00\"", "fo:border=\"2pt double #ff0000\"", "style:use-optimal-row-height=\"true\"",
                              "table:display-list=\"sort-ascending\"", "table:name=\"VAT\"", "table:target-range-address=\"Renamed.G1:Renamed.H3\""})
         QVERIFY2(content.contains(kept), kept);
     QCOMPARE(content.left(content.indexOf("<draw:frame")).count("<table:table-cell"), 3); // the drawing is still in the third cell
@@ -784,7 +835,8 @@ void OdfRoundTripTest::headings()
         "<office:spreadsheet><table:table table:name='A' table:style-name='ta'><table:table-row><table:table-cell/></table:table-row></table:table>"
         "</office:spreadsheet>",
         "<style:style style:name='ta' style:family='table' style:master-page-name='Page'/>", {},
-        "<office:automatic-styles><style:page-layout style:name='pm'/><style:style style:name='MT1' style:family='text'>"
+        "<office:automatic-styles><style:page-layout style:name='pm'><style:page-layout-properties fo:border='1pt solid #ff0000'"
+        " fo:background-color='#ffff00' style:scale-to-pages='3'/></style:page-layout><style:style style:name='MT1' style:family='text'>"
         "<style:text-properties fo:font-weight='bold'/></style:style></office:automatic-styles><office:master-styles>"
         "<style:master-page style:name='Page' style:page-layout-name='pm'><style:header><text:p>Our <text:span text:style-name='MT1'>secret</text:span>"
         "</text:p></style:header><style:header-left><text:p>Even</text:p></style:header-left></style:master-page></office:master-styles>");
@@ -797,6 +849,8 @@ void OdfRoundTripTest::headings()
     QCOMPARE(styles.count(">secret</text:span>"), 1);
     QVERIFY(styles.left(styles.indexOf("<office:master-styles")).contains("fo:font-weight=\"bold\""));
     QVERIFY(!styles.contains("fo:page-width")); // the paper is up to the country, as before
+    for (const char *kept : {"fo:border=\"1pt solid #ff0000\"", "fo:background-color=\"#ffff00\"", "style:scale-to-pages=\"3\""})
+        QVERIFY2(styles.contains(kept), kept);
 
     texts->setHeadFootLine("", "Ours", "", "", "", "");
     QVERIFY(doc.saveNativeFormat(m_files.path("headings.ods")));

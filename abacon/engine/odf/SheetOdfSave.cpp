@@ -147,7 +147,7 @@ void SheetOdfWriter::save()
     const SheetOdfExtras &extras = m_sheet->odfExtras();
     m_writer.startElement("table:table");
     saveAttributes();
-    extras.elements.write(m_writer, {"title", "desc", "table-source", "dde-source", "scenario"});
+    extras.elements.write(m_writer, {"event-listeners", "title", "desc", "table-source", "dde-source", "scenario"});
     if (extras.forms)
         saveForms(extras);
     saveShapes();

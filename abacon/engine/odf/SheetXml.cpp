@@ -17,6 +17,7 @@
 #include <QDomDocument>
 
 #include <algorithm>
+#include <cstdio>
 
 namespace Orvanta::Abacon
 {
@@ -101,9 +102,8 @@ void loadPaper(const VyXmlElement &paper, PrintSettings &settings, HeaderFooter 
     const QString format = paper.attribute("format");
     settings.setPageFormat(VyPageFormat::formatFromString(format));
     VyPageLayout layout = settings.pageLayout();
-    const double width = format.section('x', 0, 0).toDouble();
-    const double height = format.section('x', 1, 1).toDouble();
-    if (width > 0 && height > 0) {
+    double width, height;
+    if (std::sscanf(format.toLatin1(), "%lfx%lf", &width, &height) == 2 && width > 0 && height > 0) {
         layout.format = VyPageFormat::Custom;
         layout.width = width;
         layout.height = height;

@@ -64,8 +64,9 @@ void ReferenceEdit::apply(const Map *map) const
 void ReferenceEdit::applyToRules(const Map *map) const
 {
     for (Sheet *sheet : map->sheetList()) {
-        editConditions(sheet);
-        editValidities(sheet);
+        const auto edit = [&](QString *formula, QString *baseCell) { editRule(sheet, formula, baseCell); };
+        editConditions(sheet, edit);
+        editValidities(sheet, edit);
         editLinks(sheet);
         editDatabases(sheet);
         editPrintRanges(sheet);
@@ -88,6 +89,16 @@ void ReferenceEdit::editCutCells(Map *map) const
     if (m_newName.isNull())
         cut.follow(m_sheetName, m_change, m_cross);
     map->setCutCells(cut);
+}
+
+void ReferenceEdit::editRules(const Map *map, const RuleEdit &edit)
+{
+    map->namedAreaManager()->expressions().edit(edit);
+    for (Sheet *sheet : map->sheetList()) {
+        editConditions(sheet, edit);
+        editValidities(sheet, edit);
+        sheet->names().edit(edit);
+    }
 }
 
 void ReferenceEdit::applyToNames(Sheet *sheet) const
@@ -316,7 +327,7 @@ static void replaceChanged(const QList<QPair<QRectF, T>> &pairs, Edit edit, Stor
     }
 }
 
-void ReferenceEdit::editConditions(Sheet *sheet) const
+void ReferenceEdit::editConditions(Sheet *sheet, const RuleEdit &editRule)
 {
     const auto edit = [&](Conditions *conditions) {
         ConditionalList list = conditions->conditionList();
@@ -324,7 +335,7 @@ void ReferenceEdit::editConditions(Sheet *sheet) const
             QString formula = conditional.formula();
             if (formula.isNull())
                 continue;
-            editRule(sheet, &formula, &conditional.baseCellAddress);
+            editRule(&formula, &conditional.baseCellAddress);
             conditional.setFormula(formula);
         }
         const Conditions before = *conditions;
@@ -470,7 +481,7 @@ void ReferenceEdit::editPrintRanges(Sheet *sheet) const
     sheet->setPrintSettings(settings);
 }
 
-void ReferenceEdit::editValidities(Sheet *sheet) const
+void ReferenceEdit::editValidities(Sheet *sheet, const RuleEdit &editRule)
 {
     const auto edit = [&](Validity *validity) {
         if (validity->formula().isEmpty())
@@ -478,7 +489,7 @@ void ReferenceEdit::editValidities(Sheet *sheet) const
         const Validity before = *validity;
         QString formula = validity->formula();
         QString baseCell = validity->baseCellAddress();
-        editRule(sheet, &formula, &baseCell);
+        editRule(&formula, &baseCell);
         validity->setFormula(formula, baseCell);
         return *validity != before;
     };

@@ -12,6 +12,7 @@
 #include "RelativeFormula.h"
 #include "Sheet.h"
 #include "StyleManager.h"
+#include "TextOrder.h"
 #include "ValueCalc.h"
 #include "ValueConverter.h"
 #include "ValueParser.h"
@@ -54,19 +55,21 @@ Value result(const Conditional &condition, const Value &formula, const Cell &cel
     return result.isArray() ? result.element(0, 0) : result;
 }
 
-/// How the content compares with an operand; nothing for a text beside a number. An empty cell is like either.
+/// How the content compares with an operand; nothing for a text beside a number. Empty content is like either.
 std::optional<int> compared(Value content, Value operand, Qt::CaseSensitivity cs)
 {
+    if (operand.isEmpty())
+        operand = Value(0);
+    if (content.isEmpty())
+        content = operand.isString() ? Value("") : Value(0);
     for (Value *value : {&content, &operand}) {
-        const Value &other = value == &content ? operand : content;
-        if (value->isEmpty())
-            *value = other.isString() ? Value("") : Value(0);
-        else if (value->isBoolean())
+        if (value->isBoolean())
             *value = Value(value->asBoolean() ? 1 : 0);
     }
     if (content.isString() != operand.isString() || content.isError() || operand.isError())
         return std::nullopt;
-    return content.compare(operand, cs);
+    const int order = content.compare(operand, cs);
+    return order != 0 && content.isString() ? compareTexts(content.asString(), operand.asString(), cs) : order;
 }
 
 bool holds(const Conditional &condition, const Cell &cell, const Value &value)
@@ -81,14 +84,13 @@ bool holds(const Conditional &condition, const Cell &cell, const Value &value)
     const std::optional<int> order = compared(value, first, cs);
     if (!order)
         return condition.cond == Conditional::NotEqual && !first.isError();
-    const auto isWithin = [&](bool otherwise) {
+    if (condition.cond == Conditional::Between || condition.cond == Conditional::NotBetween) {
         const Value second = result(condition, condition.value2, cell);
         const std::optional<int> toSecond = compared(value, second, cs);
-        if (!toSecond)
-            return otherwise;
         const bool inOrder = compared(first, second, cs).value_or(0) <= 0;
-        return inOrder ? *order >= 0 && *toSecond <= 0 : *toSecond >= 0 && *order <= 0;
-    };
+        const bool isWithin = inOrder ? *order >= 0 && toSecond <= 0 : toSecond >= 0 && *order <= 0;
+        return toSecond && isWithin == (condition.cond == Conditional::Between);
+    }
 
     switch (condition.cond) {
     case Conditional::Equal: return *order == 0;
@@ -97,8 +99,6 @@ bool holds(const Conditional &condition, const Cell &cell, const Value &value)
     case Conditional::Less: return *order < 0;
     case Conditional::GreaterOrEqual: return *order >= 0;
     case Conditional::LessOrEqual: return *order <= 0;
-    case Conditional::Between: return isWithin(false);
-    case Conditional::NotBetween: return !isWithin(true);
     default: return false;
     }
 }

@@ -113,6 +113,11 @@ void ConditionTest::foreignConditions_data()
     QTest::newRow("with prefix and blanks") << "of:cell-content() != 3" << Value(4) << Value(3);
     QTest::newRow("of a number style") << "value()<0" << Value(-1) << Value(0);
     QTest::newRow("compared with a cell") << "cell-content()>[.$F$1]" << Value(4) << Value(3);
+    QTest::newRow("a text is not greater than a number in a cell") << "cell-content()>[.$F$1]" << Value(4) << Value("Price");
+    QTest::newRow("nor outside of numbers") << "cell-content-is-not-between(1,5)" << Value(6) << Value("Price");
+    QTest::newRow("but different from one") << "cell-content()!=[.$F$1]" << Value("Price") << Value(3);
+    QTest::newRow("an empty cell is no text") << "cell-content()>=\"a\"" << Value("b") << Value();
+    QTest::newRow("an empty operand is 0") << "cell-content()>=[.$F$9]" << Value(0) << Value("Price");
     QTest::newRow("between cells") << "cell-content-is-between([.$F$1],[.$F$1]*1.5)" << Value(4) << Value(5);
     QTest::newRow("formula") << "is-true-formula([.A1]>2.5)" << Value(3) << Value(2);
     QTest::newRow("errors meet nothing") << "is-true-formula(1=1)" << Value(1) << Value::errorNA();

@@ -146,13 +146,15 @@ void StyleManager::insertStyle(CustomStyle *style)
     QString name = givenName;
     const auto isTaken = [&] {
         const auto other = m_styles.find(name);
-        return name == "Default" || m_formerNames.contains(name) || (other != m_styles.end() && other->second.get() != style);
+        return name == "Default" || isReserved(name) || (other != m_styles.end() && other->second.get() != style);
     };
     for (int number = 1; isTaken(); ++number)
         name = givenName + QString::number(number);
     if (name != givenName)
         style->setName(name);
 
+    if (m_freeNames.remove(name))
+        m_formerNames.remove(name);
     std::unique_ptr<CustomStyle> &place = m_styles[name];
     if (place.get() != style)
         place.reset(style);
@@ -173,6 +175,7 @@ void StyleManager::takeStyle(CustomStyle *style)
     entry->second.release();
     m_styles.erase(entry);
     m_formerNames[name] = parentName.isEmpty() ? QString("Default") : parentName;
+    m_freeNames.insert(name);
 }
 
 void StyleManager::changeName(const QString &oldName, const QString &newName)
@@ -189,6 +192,12 @@ void StyleManager::changeName(const QString &oldName, const QString &newName)
     m_styles[newName] = std::move(style);
     m_formerNames.remove(newName);
     m_formerNames[oldName] = newName;
+}
+
+/// Cells may still know a renamed style by this name.
+bool StyleManager::isReserved(const QString &name) const
+{
+    return m_formerNames.contains(name) && !m_freeNames.contains(name);
 }
 
 bool StyleManager::checkCircle(const QString &name, const QString &parent) const
@@ -209,7 +218,7 @@ bool StyleManager::validateStyleName(const QString &name, const CustomStyle *sty
 {
     if (name == m_defaultStyle->name() || name == "Default")
         return false;
-    const bool isTaken = m_styles.find(name) != m_styles.end() || m_formerNames.contains(name);
+    const bool isTaken = m_styles.find(name) != m_styles.end() || isReserved(name);
     return !isTaken || find(name) == style;
 }
 

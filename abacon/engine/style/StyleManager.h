@@ -4,6 +4,7 @@
 #include "CustomStyle.h"
 
 #include <QHash>
+#include <QSet>
 #include <QStringList>
 
 #include <map>
@@ -64,11 +65,13 @@ public:
 private:
     CustomStyle *find(const QString &name) const;
     QString presentName(const QString &name) const;
+    bool isReserved(const QString &name) const;
 
     std::unique_ptr<CustomStyle> m_defaultStyle;
     std::map<QString, std::unique_ptr<CustomStyle>> m_styles;
     /// Cells and undo data go on naming styles as they were called: leads to the present name, or to the parent of one that is gone.
     QHash<QString, QString> m_formerNames;
+    QSet<QString> m_freeNames; // of these: whoever had them is gone
     QHash<QString, QString> m_loadedNames; ///< from the document's names, while it is loaded
     QHash<QString, QString> m_savedNames; ///< to the document's names, once saved
 

@@ -141,6 +141,7 @@ private Q_SLOTS:
     void foreignNumberFormats();
     void formatsShowAndComeBackWhole_data();
     void formatsShowAndComeBackWhole();
+    void signsAndWordsAroundContents();
     void attributes();
     void fontsHoldForAllScripts();
     void conditionsLeaveFontsAlone();
@@ -210,7 +211,7 @@ void StyleOdfTest::formatTypes_data()
     const QHash<int, int> twins{{Format::ShortDate, Format::Date16}, {Format::Time, Format::Time5}, {Format::Time1, Format::Time6},
                                 {Format::Date26, Format::Date14}, {Format::Date31, Format::Date4}};
     // clang-format on
-    QList<int> types{Format::Generic, Format::Number, Format::Text, Format::Money, Format::Percentage, Format::Scientific, Format::ShortDate, Format::LongDate};
+    QList<int> types{Format::Generic, Format::Number, Format::Text, Format::Money, Format::Percentage, Format::Scientific, Format::ShortDate, Format::LongDate, Format::DateTime};
     for (int type = Format::Time; type <= Format::Time9; ++type)
         types += type;
     for (int type = Format::Fraction2; type <= Format::FractionThreeDigits; ++type)
@@ -334,6 +335,10 @@ void StyleOdfTest::formatsShowAndComeBackWhole_data()
         << QByteArray("<number:date-style style:name='N' number:language='de' number:country='DE'><number:day/><number:text>. </number:text>"
                       "<number:month number:textual='true' number:style='long'/></number:date-style>")
         << "18. Mai|25. Dezember|30. Dezember|text";
+    QTest::newRow("in the reader's order")
+        << QByteArray("<number:date-style style:name='N' number:automatic-order='true'><number:month number:style='long'/><number:text>/</number:text>"
+                      "<number:day number:style='long'/><number:text>/</number:text><number:year/></number:date-style>")
+        << "03-05-18|99-12-25|99-12-30|text";
     QTest::newRow("separators of another language")
         << QByteArray("<number:number-style style:name='N' number:language='de' number:country='DE'><number:number number:decimal-places='2'"
                       " number:min-integer-digits='1' number:grouping='true'/></number:number-style>")
@@ -374,6 +379,25 @@ void StyleOdfTest::formatsShowAndComeBackWhole()
     Style changed = column->look(1);
     changed.setFormatType(Format::Percentage);
     QVERIFY(changed.formatSections().isEmpty());
+}
+
+/// What no attribute of a data style tells
+void StyleOdfTest::signsAndWordsAroundContents()
+{
+    Style always, words;
+    always.setFormatType(Format::Number);
+    always.setPrecision(1);
+    always.setFloatFormat(FloatFormat::AlwaysSigned);
+    words.setFormatType(Format::Text);
+    words.setPrefix("No.");
+    words.setPostfix("a");
+    StyledColumn column;
+    column.count = 2;
+    column.storage.load({{QRegion(1, 1, 1, 1), always}, {QRegion(1, 2, 1, 1), words}});
+    const auto loaded = column.savedAndLoaded();
+    QCOMPARE(loaded->look(1).floatFormat(), FloatFormat::AlwaysSigned);
+    QCOMPARE(loaded->look(1).prefix(), QString());
+    QCOMPARE(loaded->look(2).prefix() + loaded->look(2).postfix(), QString("No.a"));
 }
 
 void StyleOdfTest::attributes()

@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "StyleStorage.h"
 
+#include "Global.h"
 #include "Map.h"
 #include "Region.h"
 #include "RunMap.h"
@@ -677,6 +678,19 @@ Style StyleStorage::columnStyle(int column) const
 Style StyleStorage::rowStyle(int row) const
 {
     return d->style(d->rowLook(row));
+}
+
+void StyleStorage::replaceNamedStyle(const QString &name, const QString &other)
+{
+    UndoData content = undoData(Region(wholeSheet()));
+    const auto isMeant = [&](const auto &pair) { return pair.second->type() == Style::NamedStyleKey && pair.second.template value<QString>() == name; };
+    if (std::none_of(content.cbegin(), content.cend(), isMeant))
+        return;
+    for (auto &pair : content) {
+        if (isMeant(pair))
+            pair.second = Style::createSubStyle(Style::NamedStyleKey, other);
+    }
+    restore(content);
 }
 
 void StyleStorage::invalidateCache()

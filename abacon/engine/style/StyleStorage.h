@@ -69,6 +69,7 @@ public:
     UndoData removeShiftLeft(const QRect &rect);
     UndoData removeShiftUp(const QRect &rect);
 
+    void replaceNamedStyle(const QString &name, const QString &other);
     /// To be called when named styles change.
     void invalidateCache();
 

@@ -15,8 +15,10 @@
 #include "KeptElements.h"
 #include "LoadingInfo.h"
 #include "NamedAreaManager.h"
+#include "OdfFormula.h"
 #include "RangeCache.h"
 #include "RecalcManager.h"
+#include "ReferenceEdit.h"
 #include "Region.h"
 #include "RowColumnFormat.h"
 #include "Sheet.h"
@@ -25,6 +27,7 @@
 #include "ValueConverter.h"
 #include "ValueFormatter.h"
 #include "ValueParser.h"
+#include "CustomStyle.h"
 #include "DatabaseManager.h"
 
 #include <VyGlobal.h>
@@ -259,6 +262,10 @@ void Map::setLocale(const Localization &locale)
         for (int i = 0; i < storage->count(); ++i)
             formulas.append({Cell(sheet, storage->col(i), storage->row(i)), storage->data(i).odfExpression()});
     }
+    const Localization former = *calculationSettings()->locale();
+    ReferenceEdit::editRules(this, [&](QString *formula, QString *) {
+        *formula = Odf::decodeFormula(Odf::encodeFormula('=' + *formula, &former), &locale, "of:").mid(1);
+    });
     *calculationSettings()->locale() = locale;
     for (auto &[cell, expression] : formulas) {
         Formula formula(cell.sheet(), cell);
@@ -267,6 +274,15 @@ void Map::setLocale(const Localization &locale)
     }
     for (Sheet *sheet : sheets)
         sheet->updateLocale();
+}
+
+std::unique_ptr<CustomStyle> Map::removeStyle(CustomStyle *style)
+{
+    const QString name = style->name(), parent = style->parentName().isEmpty() ? QString("Default") : style->parentName();
+    styleManager()->takeStyle(style);
+    for (Sheet *sheet : findChildren<Sheet *>(QString(), Qt::FindDirectChildrenOnly))
+        sheet->cellStorage()->replaceNamedStyle(name, parent);
+    return std::unique_ptr<CustomStyle>(style);
 }
 
 void Map::setDefaultColumnWidth(double width)

@@ -30,6 +30,7 @@ class ApplicationSettings;
 class BindingManager;
 class CalculationSettings;
 class ColumnFormat;
+class CustomStyle;
 class CutCells;
 class DatabaseManager;
 class DependencyManager;
@@ -82,6 +83,8 @@ public:
     CalculationSettings *calculationSettings() const;
     /// Numbers and dates are written anew in its notation, in formulas, too; what they mean stays.
     void setLocale(const Localization &locale);
+    /// Its cells have the parent's name then, so that another style can have this one.
+    std::unique_ptr<CustomStyle> removeStyle(CustomStyle *style);
 
     Region namedArea(const QString &name) const; // not valid when no area has the name
     Region databaseRange(const QString &name) const;

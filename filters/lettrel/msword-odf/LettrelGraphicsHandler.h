@@ -40,7 +40,7 @@ public:
     QString picturePath(const QString &name, QSizeF *size) const;
     QString objectPath(quint32 number);
     quint32 objectInTextBox(quint32 identifier) const;
-    void writeTextBox(VyXmlWriter &writer, quint32 identifier, bool isFrame);
+    void writeTextBox(VyXmlWriter &writer, quint32 identifier);
 
 private:
     void readDrawings();

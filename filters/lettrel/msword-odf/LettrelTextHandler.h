@@ -29,7 +29,6 @@ public:
         Note,
         Annotation,
         Box,
-        Shape, ///< Less than a box can hold.
         Header,
     };
 

@@ -21,7 +21,6 @@ constexpr auto paragraph = VyGenStyle::ParagraphType;
 
 constexpr int normalStyle = 0, defaultFontStyle = 65, linkStyle = 85; // as the program itself numbers its styles
 constexpr QChar columnBreak(14);
-const QString linkEnd = QStringLiteral("</text:a>");
 
 struct BorderSide {
     BRC PAP::*border;
@@ -396,7 +395,7 @@ void Paragraph::addText(QString text, const CHP &properties)
         text.remove(0, 1);
     }
     if (!text.isEmpty())
-        m_runs.append({text, textStyle(properties), false, m_linkInSpans});
+        m_runs.append({text, textStyle(properties), false});
 }
 
 void Paragraph::addMarkup(const QString &markup, const CHP *properties)
@@ -407,18 +406,13 @@ void Paragraph::addMarkup(const QString &markup, const CHP *properties)
 
 void Paragraph::startLink(const QString &markup)
 {
-    if (m_hasLinksInSpans)
-        m_linkInSpans = markup;
-    else
-        addMarkup(markup);
+    addMarkup(markup);
     m_isInLink = true;
 }
 
 void Paragraph::endLink()
 {
-    if (!m_hasLinksInSpans)
-        addMarkup(linkEnd);
-    m_linkInSpans.clear();
+    addMarkup(QStringLiteral("</text:a>"));
     m_isInLink = false;
 }
 
@@ -497,10 +491,8 @@ void Paragraph::writeRuns(VyXmlWriter &writer) const
         openSpan(run.style);
         if (run.isMarkup)
             writer.addCompleteElement(run.text);
-        else if (run.link.isEmpty())
-            writer.addTextSpan(run.text);
         else
-            writer.addCompleteElement(run.link + run.text.toHtmlEscaped() + linkEnd);
+            writer.addTextSpan(run.text);
     }
     openSpan(QString());
 }

@@ -2,8 +2,6 @@
 // Pages of the task dialog that are more than a form
 #pragma once
 
-#include "mondrelui_export.h"
-
 #include <QHash>
 #include <QWidget>
 
@@ -41,7 +39,7 @@ private:
     QTreeWidget *m_resources;
 };
 
-class MONDRELUI_EXPORT DocumentsPage : public QWidget
+class DocumentsPage : public QWidget
 {
     Q_OBJECT
 public:

@@ -23,7 +23,6 @@ public:
     QByteArray metaXml();
     QByteArray stylesXml();
     QByteArray contentXml();
-    QByteArray flatXml(); ///< All of them in one.
 
     // The document
     void setDocumentMetaData(const librevenge::RVNGPropertyList &list) override;
@@ -141,9 +140,6 @@ private:
     void openNote(const char *noteClass, const char *idPrefix, const Properties &properties);
     void closeNote();
 
-    void writeCommonStyles(VyXmlWriter &xml);
-    void writeMasterPages(VyXmlWriter &xml);
-    void writeText(VyXmlWriter &xml);
     QByteArray automaticStyles();
     QByteArray fontFaces();
 
