@@ -6,6 +6,8 @@
 #include <GanttTreeView.h>
 #include <GanttView.h>
 #include <GanttViewBase.h>
+#include <QCoreApplication>
+#include <QEvent>
 #include <QScrollBar>
 #include <RandomPlan.h>
 #include <TaskEditor.h>

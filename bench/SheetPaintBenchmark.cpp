@@ -15,6 +15,7 @@
 
 #include <VyMainWindow.h>
 
+#include <QCoreApplication>
 #include <QFileInfo>
 #include <QPrinter>
 #include <QScrollBar>

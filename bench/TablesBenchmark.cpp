@@ -10,6 +10,8 @@
 #include <Map.h>
 #include <Sheet.h>
 
+#include <QApplication>
+
 #include <benchmark/benchmark.h>
 
 using namespace Orvanta::Abacon;

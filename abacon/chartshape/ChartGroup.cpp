@@ -54,6 +54,12 @@ void ChartGroup::saveOdf(VyShapeSavingContext &context) const
         chart.first->exchangeContent(chart.second);
 }
 
+void ChartGroup::changeSheet(const Orvanta::Abacon::Sheet *from, Orvanta::Abacon::Sheet *to)
+{
+    for (const auto &chart : m_charts)
+        chart.second->changeSheet(from, to);
+}
+
 bool ChartGroup::paintObject(QPainter &painter, const QString &link, const QRectF &rect) const
 {
     const auto chart = m_charts.find(link);

@@ -15,6 +15,7 @@ public:
 
     bool loadOdf(const VyXmlElement &element, VyShapeLoadingContext &context) override;
     void saveOdf(VyShapeSavingContext &context) const override;
+    void changeSheet(const Orvanta::Abacon::Sheet *from, Orvanta::Abacon::Sheet *to); ///< As a chart does.
 
 protected:
     bool paintObject(QPainter &painter, const QString &link, const QRectF &rect) const override;

@@ -160,6 +160,16 @@ void ChartShape::setContent(const QByteArray &content)
     update();
 }
 
+void ChartShape::changeSheet(const Sheet *from, Sheet *to)
+{
+    const QHash<QString, QString> addresses = m_ranges.onOtherSheet(from, to);
+    if (addresses.isEmpty())
+        return;
+    ChartEdit edit(objectPart("content.xml"));
+    edit.moveRanges(addresses);
+    setContent(edit.content());
+}
+
 void ChartShape::saveOdf(VyShapeSavingContext &context) const
 {
     const QByteArray asRead = exchangeContent(contentFor(context));

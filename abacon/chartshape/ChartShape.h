@@ -58,6 +58,8 @@ public:
     QByteArray content() const; ///< Its document, with the addresses of now.
     QByteArray contentFor(const VyShapeSavingContext &context) const; ///< Where these are not known, with the cells themselves.
     void setContent(const QByteArray &content);
+    /// From now on it shows the cells of one sheet instead of the same cells of the other.
+    void changeSheet(const Orvanta::Abacon::Sheet *from, Orvanta::Abacon::Sheet *to);
     /// Puts another document among the files to be saved, and gives back the one that was there.
     QByteArray exchangeContent(const QByteArray &content) const;
     /// False if it can't be painted from its document.

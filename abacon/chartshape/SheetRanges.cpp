@@ -203,3 +203,17 @@ QHash<QString, QString> SheetRanges::moved() const
     }
     return moved;
 }
+
+QHash<QString, QString> SheetRanges::onOtherSheet(const Sheet *from, Sheet *to) const
+{
+    QHash<QString, QString> addresses;
+    for (auto range = m_ranges.begin(); range != m_ranges.end(); ++range) {
+        const Region region = this->region(range.key());
+        Region other;
+        for (const Region::Element *element : region)
+            other.add(element->rect(), element->sheet() == from ? to : element->sheet());
+        if (!(other == region))
+            addresses.insert(range.key(), other.saveOdf());
+    }
+    return addresses;
+}

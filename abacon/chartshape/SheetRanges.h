@@ -12,6 +12,7 @@ namespace Orvanta::Abacon
 class BindingModel;
 class Map;
 class Region;
+class Sheet;
 }
 
 /**
@@ -43,6 +44,8 @@ public:
     QString text(const QString &address, double number) const;
     /// The addresses that have moved, and where to: nowhere if their cells are gone.
     QHash<QString, QString> moved() const;
+    /// The addresses on one sheet, and those of the same cells on another.
+    QHash<QString, QString> onOtherSheet(const Orvanta::Abacon::Sheet *from, Orvanta::Abacon::Sheet *to) const;
 
 Q_SIGNALS:
     void changed();

@@ -1,7 +1,10 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "DuplicateSheetCommand.h"
 
+#include <ChartGroup.h>
 #include <Map.h>
+#include <ShapeApplicationData.h>
+#include <ShapeClipboard.h>
 #include <Sheet.h>
 
 #include <KLocalizedString>
@@ -21,6 +24,28 @@ void DuplicateSheetCommand::redo()
     }
     m_copy = new Sheet(*m_source);
     m_copy->map()->addSheet(m_copy);
+    copyShapes();
+}
+
+/// Charts of the sheet's own cells show those of the copy there.
+void DuplicateSheetCommand::copyShapes()
+{
+    const QList<VyShape *> shapes = m_source->shapes();
+    if (shapes.isEmpty())
+        return;
+    auto copies = ShapeClipboard::copies(*m_source, shapes);
+    const bool areAllThere = int(copies.size()) == shapes.size();
+    for (size_t i = 0; i < copies.size(); ++i) {
+        VyShape *const copy = copies[i].release();
+        if (auto *const chart = dynamic_cast<ChartShape *>(copy))
+            chart->changeSheet(m_source, m_copy);
+        else if (auto *const group = dynamic_cast<ChartGroup *>(copy))
+            group->changeSheet(m_source, m_copy);
+        m_copy->addShape(copy);
+        const auto *const data = areAllThere ? dynamic_cast<ShapeApplicationData *>(shapes[int(i)]->applicationData()) : nullptr;
+        if (data)
+            *static_cast<ShapeApplicationData *>(copy->applicationData()) = *data;
+    }
 }
 
 void DuplicateSheetCommand::undo()

@@ -21,6 +21,8 @@ public:
     void undo() override;
 
 private:
+    void copyShapes();
+
     Sheet *m_source = nullptr;
     Sheet *m_copy = nullptr;
 };

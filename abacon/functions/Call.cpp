@@ -44,6 +44,8 @@ void ArgumentReader::read(bool &result)
     bool ok = true;
     const Value argument = m_call.args.value(m_next++);
     result = m_call.converter().asBoolean(argument, &ok).asBoolean();
+    if (!ok && argument.isString()) // "1"
+        result = m_call.converter().asFloat(argument, &ok).asFloat() != 0.0;
     if (argument.isError())
         m_error = argument;
     else if (!ok)

@@ -178,6 +178,8 @@ static Number betaDistribution(const Call &call, Number x, Number a, Number b, s
 
 static Number betaDistributionOfKind(const Call &call, Number x, Number a, Number b, bool isCumulative, std::optional<Number> lower, std::optional<Number> upper)
 {
+    if (x < lower.value_or(0.0) || x > upper.value_or(1.0))
+        return notANumber;
     return betaDistribution(call, x, a, b, lower, upper, isCumulative);
 }
 
@@ -284,7 +286,7 @@ static Number tBothTails(const Call &call, Number x, Number degrees)
 
 static Number tUpperTail(const Call &call, Number x, Number degrees)
 {
-    return 1.0 - tDistribution(call, x, degrees, true);
+    return x < 0.0 ? 1.0 - tTail(call, -x, degrees, 1) : tTail(call, x, degrees, 1);
 }
 
 static Number tInverse(const Call &call, Number p, Number degrees)
@@ -413,8 +415,10 @@ static Value fTest(const Call &call, Numbers a, Numbers b)
 {
     if (a.size() < 2 || b.size() < 2 || squaredDeviations(a) == 0.0 || squaredDeviations(b) == 0.0)
         return Value::errorDIV0();
-    const Number tail = fTail(call, sampleVariance(a) / sampleVariance(b), Number(a.size()) - 1.0, Number(b.size()) - 1.0);
-    return Value(2.0 * qMin(tail, 1.0 - tail));
+    const auto tail = [&call](const Numbers &greater, const Numbers &smaller) {
+        return fTail(call, sampleVariance(greater) / sampleVariance(smaller), Number(greater.size()) - 1.0, Number(smaller.size()) - 1.0);
+    };
+    return Value(2.0 * qMin(tail(a, b), tail(b, a)));
 }
 
 /// Type 1: pairs, 2: equal variances, 3: different ones.

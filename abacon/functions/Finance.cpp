@@ -80,8 +80,8 @@ static Number cumulated(Number rate, int periods, Number present, int first, int
     if (rate <= 0.0 || periods < 1 || present <= 0.0 || first < 1 || last < first || last > periods || last - first > mostSteps)
         return notANumber;
     Number sum = 0.0;
-    for (int period = first; period <= last; ++period)
-        sum += part(rate, period, periods, present, std::nullopt, inAdvance);
+    for (int step = 0; step <= last - first; ++step)
+        sum += part(rate, Number(first) + step, periods, present, std::nullopt, inAdvance);
     return sum;
 }
 

@@ -209,7 +209,7 @@ static Value information(const Call &call, QString kind)
     if (kind == "osversion")
         return Value(QSysInfo::prettyProductName());
     if (kind == "recalc")
-        return Value(call.settings()->isAutoCalculationEnabled() ? "Automatic" : "Manual");
+        return Value(!call.extra || !call.extra->sheet || call.extra->sheet->isAutoCalculationEnabled() ? "Automatic" : "Manual");
     if (kind == "release")
         return Value("1.0");
     if (kind == "system")

@@ -13,6 +13,8 @@
 
 #include <QRegularExpression>
 
+#include <algorithm>
+
 namespace Orvanta::Abacon::Functions
 {
 // Searching
@@ -43,6 +45,8 @@ public:
     /// The first position that holds the value; −1 if there is none.
     int find(const Call &call, const Value &wanted) const
     {
+        if (wanted.isEmpty())
+            return -1;
         const Condition condition = wanted.isString() ? call.calc->textCondition(wanted.asString()) : Condition();
         const bool isPattern = !condition.pattern.pattern().isEmpty();
         const auto isFound = [&](int position) {
@@ -59,36 +63,51 @@ public:
     }
 
     /// The last position of a sorted line whose value is not behind the wanted one; −1 if there is none.
+    /// People also search what isn't sorted, and other programs answer by the same steps.
     int findSorted(const Value &wanted, bool descending = false) const
     {
+        if (wanted.isEmpty())
+            return -1;
+        const QVector<int> places = placesLike(wanted);
+        const auto order = [&](int place) { return descending ? compare(wanted, at(places.at(place))) : compare(at(places.at(place)), wanted); };
         int first = 0;
-        int end = m_length;
+        int end = places.size();
         while (first < end) {
-            const int middle = (first + end) / 2;
-            int likeWanted = middle; // blanks, errors and other kinds take no part in the order
-            while (likeWanted >= first && !isSameKind(at(likeWanted), wanted))
-                --likeWanted;
-            if (likeWanted < first) {
-                first = middle + 1;
-                continue;
+            const int middle = (first + end - 1) / 2;
+            const int middleOrder = order(middle);
+            if (middleOrder == 0) {
+                for (first = middle + 1; first < end && order(first) == 0; ++first) { }
+                break;
             }
-            const int order = compare(at(likeWanted), wanted);
-            if (descending ? order >= 0 : order <= 0)
-                first = middle + 1;
-            else
-                end = likeWanted;
+            (middleOrder < 0 ? first : end) = middleOrder < 0 ? middle + 1 : middle;
         }
-        int found = first - 1;
-        while (found >= 0 && !isSameKind(at(found), wanted))
-            --found;
+        const int found = first > 0 ? places.at(first - 1) : -1;
         return wanted.isString() && !isEqual(found, wanted) ? findLastEqual(wanted, found) : found;
     }
 
 private:
+    const ColumnIndex *indexFor(const Value &wanted) const
+    {
+        return m_isRow || !(wanted.isString() || wanted.isNumber()) ? nullptr : m_array.columnIndex(m_index);
+    }
+
+    /// Where values of the same kind stand: blanks, errors and other kinds take no part in an order.
+    QVector<int> placesLike(const Value &wanted) const
+    {
+        if (const ColumnIndex *index = indexFor(wanted))
+            return wanted.isString() ? index->textRows() : index->numberRows();
+        QVector<int> places;
+        for (int i = 0; i < m_length; ++i) {
+            if (isSameKind(at(i), wanted))
+                places.append(i);
+        }
+        return places;
+    }
+
     /// Where an equal value may stand, if that is known without a look at each.
     std::optional<QVector<int>> candidates(const Value &wanted) const
     {
-        const ColumnIndex *index = m_isRow || !(wanted.isString() || wanted.isNumber()) ? nullptr : m_array.columnIndex(m_index);
+        const ColumnIndex *index = indexFor(wanted);
         if (!index)
             return std::nullopt;
         return wanted.isString() ? index->rowsOf(wanted.asString()) : index->rowsOf(wanted.asFloat());
@@ -128,10 +147,10 @@ private:
 };
 }
 
-/// A blank is searched as 0.
-static Value searched(const Value &value)
+/// Nothing between two semicolons is searched as 0; what a blank cell holds is nowhere.
+static Value searched(const Call &call, const Value &value)
 {
-    return value.isEmpty() ? Value(0) : value;
+    return call.isLeftOut(0) ? Value(0) : value;
 }
 
 /// VLOOKUP and HLOOKUP: searches the first column (or row) and answers from another one.
@@ -144,18 +163,18 @@ static Value lookUp(const Call &call, Value wanted, Range table, int index, std:
     if (index > lines)
         return Value::errorREF();
     const Line keys(table.value, isHorizontal);
-    const int position = isSorted.value_or(true) ? keys.findSorted(searched(wanted)) : keys.find(call, searched(wanted));
+    const int position = isSorted.value_or(true) ? keys.findSorted(searched(call, wanted)) : keys.find(call, searched(call, wanted));
     if (position < 0)
         return Value::errorNA();
     const Value found = Line(table.value, isHorizontal, unsigned(index - 1)).at(position);
     return found.isEmpty() ? Value(0) : found;
 }
 
-static Value lookUpLine(Value wanted, Range keys, std::optional<Range> results)
+static Value lookUpLine(const Call &call, Value wanted, Range keys, std::optional<Range> results)
 {
     const Value &table = keys.value;
     const bool isRow = table.rows() < table.columns();
-    const int position = Line(table, isRow).findSorted(searched(wanted));
+    const int position = Line(table, isRow).findSorted(searched(call, wanted));
     if (position < 0)
         return Value::errorNA();
     if (results)
@@ -169,8 +188,8 @@ static Value match(const Call &call, Value wanted, Range range, std::optional<in
         return Value::errorNA();
     const Line line(range.value);
     const int type = order.value_or(call.isLeftOut(2) ? 0 : 1);
-    const bool isPattern = wanted.isString() && wanted.asString().contains(QRegularExpression("[*?]")); // patterns have no place in an order
-    const int position = type == 0 || isPattern ? line.find(call, searched(wanted)) : line.findSorted(searched(wanted), type < 0);
+    const bool isPattern = wanted.isString() && (wanted.asString().contains('*') || wanted.asString().contains('?')); // patterns have no place in an order
+    const int position = type == 0 || isPattern ? line.find(call, searched(call, wanted)) : line.findSorted(searched(call, wanted), type < 0);
     return position < 0 ? Value::errorNA() : Value(position + 1);
 }
 
@@ -371,7 +390,8 @@ static Value multipleOperations(const Call &call, Range, Range, Range, std::opti
     for (int i = 1; i + 1 < call.args.count(); i += 2)
         replacements.insert(cell(i), cell(i + 1));
     const Cell formula = cell(0);
-    if (formula.isNull() || replacements.contains(Cell()))
+    const auto isMissing = [](const Cell &replacement) { return replacement.isNull(); };
+    if (formula.isNull() || replacements.contains(Cell()) || std::any_of(replacements.cbegin(), replacements.cend(), isMissing))
         return Value::errorVALUE();
     return formula.isFormula() ? formula.formula().eval(replacements) : replacements.value(formula, formula).value();
 }

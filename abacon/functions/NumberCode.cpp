@@ -2,6 +2,7 @@
 #include "NumberCode.h"
 
 #include "CalculationSettings.h"
+#include "Call.h"
 #include "Rounding.h"
 #include "ValueConverter.h"
 
@@ -223,19 +224,23 @@ static QString withLiterals(const QString &text, const QVector<NumberCode::Token
     return result;
 }
 
-QString NumberCode::text(const Value &value, const ValueConverter &converter) const
+Value NumberCode::text(const Value &value, const ValueConverter &converter) const
 {
     bool isNumber = true;
     Number number = converter.asFloat(value, &isNumber).asFloat();
     if (!isNumber || value.isBoolean()) {
         const QString text = converter.toPlainText(value);
-        return m_sections.last().has(Token::Text) ? withLiterals(text, m_sections.last().tokens) : text;
+        return Value(m_sections.last().has(Token::Text) ? withLiterals(text, m_sections.last().tokens) : text);
     }
     const Section &section = sectionFor(number);
     if (section.has(Token::Text))
-        return withLiterals(converter.toPlainText(Value(number)), section.tokens);
-    const bool isDate = section.has(Token::DatePart) || section.has(Token::Elapsed) || section.has(Token::HalfDay);
-    return isDate ? dateText(number, section) : numberText(number, section, converter);
+        return Value(withLiterals(converter.toPlainText(Value(number)), section.tokens));
+    if (section.has(Token::Elapsed))
+        return Value(dateText(number, section));
+    if (!section.has(Token::DatePart) && !section.has(Token::HalfDay))
+        return Value(numberText(number, section, converter));
+    const int year = std::abs(number) < 1e8 ? Value(number).asDateTime(m_settings).date().year() : latestYear + 1;
+    return year > latestYear ? Value::errorVALUE() : Value(dateText(number, section));
 }
 
 static int digitCount(const QVector<NumberCode::Token> &tokens)
@@ -408,6 +413,8 @@ QString NumberCode::dateText(Number number, const Section &section) const
         const Number parts = 86400.0 * std::pow(10.0, decimals);
         number = std::round(number * parts) / parts;
     }
+    if (number < 0.0 && section.has(Token::Elapsed)) // the sign stands before all parts, not in the first
+        return '-' + dateText(-number, section);
     const QDateTime dateTime = Value(number).asDateTime(m_settings);
     const qint64 seconds = std::llround(number * 86400.0);
     const QLocale known = REVAZIV::Utils::localeForLangId(section.language);
@@ -421,7 +428,7 @@ QString NumberCode::dateText(Number number, const Section &section) const
         const int length = token.text.length();
         if (token.kind == Token::HalfDay) {
             const QString half = dateTime.time().hour() < 12 ? "AM" : "PM";
-            text += length == 3 ? half.left(1) : half;
+            text += length == 3 ? half.left(1).toLower() : half;
         } else if (token.kind == Token::Elapsed) {
             const qint64 unit = token.text.startsWith('h') ? 3600 : (token.text.startsWith('m') ? 60 : 1);
             text += padded(seconds / unit, length);

@@ -43,7 +43,8 @@ public:
 
     NumberCode(const QString &code, const CalculationSettings *settings);
 
-    QString text(const Value &value, const ValueConverter &converter) const;
+    /// "#VALUE!" for days behind the last year.
+    Value text(const Value &value, const ValueConverter &converter) const;
 
 private:
     /// One of the parts between semicolons.

@@ -706,14 +706,14 @@ static Value regression(const Regression &fit, bool withStatistics, bool isExpon
     return value;
 }
 
-static Value linearRegression(Matrix y, std::optional<Matrix> x, std::optional<bool> hasConstant, std::optional<bool> withStatistics)
+static Value linearRegression(const Call &call, Matrix y, std::optional<Matrix> x, std::optional<bool> hasConstant, std::optional<bool> withStatistics)
 {
-    return regression(Regression(y, x, hasConstant.value_or(true)), withStatistics.value_or(false), false);
+    return regression(Regression(y, x, call.isLeftOut(2) || hasConstant.value_or(true)), withStatistics.value_or(false), false);
 }
 
-static Value exponentialRegression(Matrix y, std::optional<Matrix> x, std::optional<bool> hasConstant, std::optional<bool> withStatistics)
+static Value exponentialRegression(const Call &call, Matrix y, std::optional<Matrix> x, std::optional<bool> hasConstant, std::optional<bool> withStatistics)
 {
-    return regression(Regression(transformed(y, ::log), x, hasConstant.value_or(true)), withStatistics.value_or(false), true);
+    return regression(Regression(transformed(y, ::log), x, call.isLeftOut(2) || hasConstant.value_or(true)), withStatistics.value_or(false), true);
 }
 
 /// Without new points those of the fit; without these either, 1, 2, 3 …

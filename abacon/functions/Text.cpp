@@ -370,7 +370,7 @@ static QString dollars(Number number, std::optional<int> decimals)
 
 static Value text(const Call &call, Value value, QString format)
 {
-    return Value(NumberCode(format, call.settings()).text(value, call.converter()));
+    return NumberCode(format, call.settings()).text(value, call.converter());
 }
 
 static Value bahtText(Number amount)

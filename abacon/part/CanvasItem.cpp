@@ -7,7 +7,6 @@
 #include "RightToLeftPaintingStrategy.h"
 #include "Selection.h"
 
-#include <CalculationSettings.h>
 #include <CellStorage.h>
 #include <Damages.h>
 #include <Map.h>
@@ -153,7 +152,6 @@ void CanvasItem::setActiveSheet(Sheet *sheet)
     if (!d->selection->referenceSelectionMode()) {
         d->selection->setOriginSheet(sheet);
         d->selection->clear();
-        doc()->map()->calculationSettings()->setAutoCalculationEnabled(sheet->isAutoCalculationEnabled());
     }
     update();
 }

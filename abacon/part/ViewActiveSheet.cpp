@@ -7,7 +7,6 @@
 #include "RightToLeftPaintingStrategy.h"
 
 #include <ApplicationSettings.h>
-#include <CalculationSettings.h>
 #include <CellStorage.h>
 #include <Damages.h>
 #include <Map.h>
@@ -111,7 +110,6 @@ void View::setActiveSheet(Sheet *sheet, bool updateTabBar)
     }
     restoreSheetSelection();
     updateActions();
-    d->doc->map()->calculationSettings()->setAutoCalculationEnabled(sheet->isAutoCalculationEnabled());
     calcStatusBarOp();
 }
 

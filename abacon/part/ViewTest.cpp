@@ -595,6 +595,18 @@ void ViewTest::chartOfTheSelectedCells()
     QCOMPARE(chart->chart().series.size(), 2);
     m_doc->undoStack()->undo();
     QCOMPARE(chart->chart().series.size(), 1);
+
+    // A copied sheet has charts of its own, which show its own cells.
+    trigger("duplicateSheet");
+    const Sheet *const copied = m_doc->map()->sheet(m_doc->map()->count() - 1);
+    QCOMPARE(copied->shapes().size(), 1);
+    auto *const copy = dynamic_cast<ChartShape *>(copied->shapes().first());
+    QVERIFY(copy);
+    QCOMPARE(copy->position(), chart->position());
+    Cell(copied, 1, 2).parseUserInput("6");
+    m_doc->map()->flushDamages();
+    QCOMPARE(copy->chart().series.value(0).values, QVector<double>({6, 7}));
+    QCOMPARE(chart->chart().series.value(0).values, QVector<double>({5, 7}));
 }
 
 QTEST_MAIN(ViewTest)

@@ -14,6 +14,7 @@
 #include <QSizeF>
 #include <QTransform>
 #include <QtMath>
+#include <VyOdf.h>
 #include <cmath>
 
 using namespace MSO;
@@ -245,10 +246,13 @@ void ODrawToOdf::writePicture(const QString &picture, const QString &object, VyX
 void ODrawToOdf::convertPictureFrame(const OfficeArtSpContainer &o, Writer &out)
 {
     const quint32 pib = ownStyle(o).pib();
-    if (!pib)
+    const QString linkedFile = ownStyle(o).linkedFile();
+    if (!pib && linkedFile.isEmpty())
         return;
     QSizeF size;
-    const QString url = m_client->pictureStorePath(pib, &size);
+    QString url = pib ? m_client->pictureStorePath(pib, &size) : QString();
+    if (url.isEmpty())
+        url = VyOdf::linkToFile(linkedFile);
     VyXmlWriter &xml = *out.xmlOut;
     xml.startElement("draw:frame");
     writeFrameStyle(o, out, clip(ownStyle(o), size));

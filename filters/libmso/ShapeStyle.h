@@ -207,10 +207,17 @@ public:
     IMsoArray pWrapPolygonVerticesArray() const { return array(0x0383); }
     /// The text of a WordArt shape.
     QString gtextUNICODE() const { return text(0x00C0); }
+    /// The file that a picture is linked to; empty when it has none.
+    QString linkedFile() const { return pibFlags() & (fromFile | fromWeb | linkToFile) ? text(0x0105) : QString(); }
     /// What a picture shows, told to those who can't see it.
     QString wzDescription() const { return text(0x0381); }
 
 private:
+    enum PictureSource {
+        fromFile = 1,
+        fromWeb = 2,
+        linkToFile = 8,
+    };
     QString text(quint32 property) const;
 
     template<class Property, class Value, class Fallback>

@@ -296,7 +296,7 @@ void DrawingMLReaderTest::pictures()
     for (const QDomElement &image : result.all("draw:image"))
         shown << image.attribute("xlink:href");
     const QString cropped = "Pictures/image1_cropped_80_50.png";
-    QCOMPARE(shown, QStringList({cropped, cropped, "Pictures/image2.png"}));
+    QCOMPARE(shown, QStringList({cropped, cropped, "http://example.org/a%20b", "Pictures/image2.png"}));
     const QImage image = QImage::fromData(result.files.value(cropped));
     QCOMPARE(image.size(), QSize(80, 50));
     QCOMPARE(image.pixel(0, 7), qRgb(10, 7, 0));

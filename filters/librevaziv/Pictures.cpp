@@ -5,6 +5,7 @@
 #include "RevaZivImport.h"
 
 #include <QImage>
+#include <VyOdf.h>
 
 namespace REVAZIV
 {
@@ -34,8 +35,12 @@ DrawingMLReader::Status DrawingMLReader::read_blip()
     const Status status = copyPicture(*m_context->import, source, stored);
     if (status != VyFilter::StatusOk)
         return status;
-    if (stored.isEmpty())
+    if (stored.isEmpty()) {
+        const QString linked = relationshipTarget(attributeValueString(attributes(), "r:link")).mid(m_context->path.size() + 1);
+        if (!linked.isEmpty() && linked != "NULL")
+            m_imagePath = VyOdf::linkToFile(linked);
         return VyFilter::StatusOk;
+    }
     m_context->import->imageSize(source, m_pictureSize);
     m_imageSourceName = source;
     m_imagePath = stored;

@@ -20,6 +20,8 @@ public:
 protected:
     virtual Status read_textbox(); ///< v:textbox, with text in the words of the host. Skipped.
     virtual Status read_wrap(); ///< w10:wrap. Skipped.
+    /// Whether the shape's text can stand in a box of the same form.
+    bool isRectangle() const;
     /// In points: the "page", what its "margin" leaves, its "top-margin-area" or "bottom-margin-area".
     virtual QRectF pageArea(const QString &) const { return QRectF(); }
     /// Where a shape stands on the page that is in a margin above or below the text: ODF has no place there.

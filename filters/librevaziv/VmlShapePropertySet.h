@@ -47,6 +47,7 @@ struct VmlShapePropertySet {
     bool wrapRead = false; ///< A w10:wrap was read, which has set `anchorType`.
     QString anchorType;
 
+    bool isEllipse = false;
     QString modifiers, viewBox, enhancedPath;
     QString extraEquations; ///< Those that the path needs.
     QString equations; ///< Those of the shape's formulas.

@@ -255,6 +255,7 @@ DrawingMLReader::Status VmlReader::readVmlShape(FrameStartElement kind)
         m_currentVmlProperties = group;
         return status;
     };
+    m_currentVmlProperties.isEllipse = kind == Ellipse;
     pushCurrentDrawStyle(new VyGenStyle(VyGenStyle::GraphicAutoStyle, "graphic"));
     Utils::XmlWriteBuffer content;
     Status status;
@@ -270,6 +271,13 @@ DrawingMLReader::Status VmlReader::readVmlShape(FrameStartElement kind)
     return status;
 }
 
+bool VmlReader::isRectangle() const
+{
+    const VmlShapePropertySet &shape = m_currentVmlProperties;
+    const bool hasArcs = shape.roundedShare > 0 && vmlStyle("position") == "absolute"; // what stands in a line does without them
+    return !shape.isEllipse && !hasArcs && (shape.enhancedPath.isEmpty() || shape.enhancedPath.trimmed() == textBoxFrame);
+}
+
 /// The text of shapes knows neither the styles nor the fields, pictures and notes of a text document: it needs a box.
 void VmlReader::writeVmlShape(FrameStartElement kind, Utils::XmlWriteBuffer &content)
 {
@@ -277,10 +285,8 @@ void VmlReader::writeVmlShape(FrameStartElement kind, Utils::XmlWriteBuffer &con
     const QString &path = shape.enhancedPath;
     const bool isPicture = kind == CustomShape && !shape.imageFile.isEmpty() && (path.isEmpty() || path == pictureFrame);
     const bool isAbsolute = vmlStyle("position") == "absolute";
-    const bool isRounded = shape.roundedShare > 0 && isAbsolute; // boxes have no arcs
-    const bool isRectangle = (kind == Rect && !isRounded) || (kind == CustomShape && (path.isEmpty() || path.trimmed() == textBoxFrame));
     const bool isTextOfDocument = shape.hasText && !shape.insideGroup && isUpright(vmlTurn()); // boxes can't be turned
-    shape.isTextBox = shape.isTextBox || (isTextOfDocument && isRectangle);
+    shape.isTextBox = shape.isTextBox || (isTextOfDocument && isRectangle());
     if (shape.isTextBox && !isPicture) {
         writeVmlTextBox(content);
         return;

@@ -44,6 +44,7 @@ public:
         context.odfStore.manifestWriter()->addManifestEntry("content.xml", "text/xml");
         setModified(false);
         wasAutosaving = isAutosaving();
+        wasInAFile = qobject_cast<QFileDevice *>(context.odfStore.bodyWriter()->device());
         return context.odfStore.closeContentWriter() && saves;
     }
 
@@ -80,6 +81,7 @@ public:
     bool dies = false;
     bool wasLoading = false;
     bool wasAutosaving = false;
+    bool wasInAFile = false; // before all of it was in the package
     bool hadStore = false;
 };
 
@@ -376,6 +378,7 @@ void VyDocumentTest::password()
     note.setPassword(right);
     note.setUrl(QUrl::fromLocalFile(path("note")));
     QVERIFY2(note.saveNativeFormat(path("note")), qPrintable(note.errorMessage()));
+    QVERIFY(!note.wasInAFile);
     note.setModified();
     note.setAutoSave(1);
     QTRY_VERIFY(QFileInfo::exists(path(".note.autosave")));

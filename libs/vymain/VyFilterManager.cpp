@@ -147,7 +147,10 @@ QList<QByteArray> VyFilterManager::typesOfFile(const QString &path)
     QList<QByteArray> types = typesOfName(path);
     types.removeAll(content);
     types.append(content);
-    if (content == canonicalType("application/x-ole-storage") && !holdsEncryptedPackage(path)) {
+    const bool isCompound = content == canonicalType("application/x-ole-storage");
+    if (!isCompound && types.first() == "application/msword") // older programs gave their texts the same ending, and nothing else tells them apart
+        types.insert(1, "application/vnd.wordperfect");
+    if (isCompound && !holdsEncryptedPackage(path)) {
         const auto isZip = [](const QByteArray &type) { return QMimeDatabase().mimeTypeForName(type).inherits("application/zip"); };
         types.erase(std::remove_if(types.begin(), types.end(), isZip), types.end());
         // The old formats look alike from outside. What the file shall become tells them apart.
@@ -192,17 +195,29 @@ VyFilter::ConversionStatus VyFilterManager::convert(const QString &input, const 
             return ended(VyFilter::StatusPasswordProtected);
         if (isSameFile(input, output))
             return ended(VyFilter::StatusFailed, i18n("The result would replace the file it is made from."));
-        const Route route = findRoute(from.isEmpty() ? typesOfFile(input) : QList<QByteArray>{from},
-                                      to.isEmpty() ? typesOfName(output) : QList<QByteArray>{to});
+        QList<QByteArray> sources = from.isEmpty() ? typesOfFile(input) : QList<QByteArray>{from};
+        const QList<QByteArray> targets = to.isEmpty() ? typesOfName(output) : QList<QByteArray>{to};
+        const Route route = findRoute(sources, targets);
         if (!route.isValid())
             return ended(VyFilter::StatusNotHandled, route.missing);
         ConversionOutput made(output);
         if (!made.isUsable())
             return ended(VyFilter::StatusFileNotFound, i18n("%1 cannot be created.", output));
 
-        VyFilterChain chain(input, made.file());
-        const VyFilter::ConversionStatus status
-            = route.goesThroughDocument() ? convertThroughDocument(route, input, made.file()) : runFilter(route, chain);
+        const auto convertAlong = [&](const Route &route) {
+            VyFilterChain chain(input, made.file());
+            return route.goesThroughDocument() ? convertThroughDocument(route, input, made.file()) : runFilter(route, chain);
+        };
+        VyFilter::ConversionStatus status = convertAlong(route);
+        if (status == VyFilter::StatusUnreadable) { // the name may stand for another format, too
+            const QString message = m_errorMessage;
+            sources.removeAll(canonicalType(route.from));
+            const Route other = findRoute(sources, targets);
+            if (other.isValid() && convertAlong(other) == VyFilter::StatusOk)
+                status = VyFilter::StatusOk;
+            else
+                m_errorMessage = message;
+        }
         if (status == VyFilter::StatusOk && !made.publish())
             return ended(VyFilter::StatusWriteFailed);
         return status;

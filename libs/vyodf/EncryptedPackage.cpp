@@ -278,7 +278,11 @@ bool EncryptedPackageWriter::close(QIODevice &entry)
     m_written.push_back({m_name, m_size, checksumOf(m_packed, Hash::Sha256), Cipher::random(blockSize)});
     const int missing = blockSize - m_packed.size() % blockSize;
     m_packed.append(missing, char(missing));
-    return write(Cipher::encrypted(Cipher::Aes, m_packed, m_key, m_written.back().initialVector), false);
+    const QByteArray encrypted = Cipher::encrypted(Cipher::Aes, m_packed, m_key, m_written.back().initialVector);
+    if (encrypted.size() == m_packed.size())
+        return write(encrypted, false);
+    m_error = i18n("The document could not be encrypted.");
+    return false;
 }
 
 bool EncryptedPackageWriter::write(const QByteArray &data, bool isCompressed)

@@ -44,3 +44,13 @@ QString VyOdf::linkFromPackage(const QString &target)
     const bool isBeside = !target.isEmpty() && !target.startsWith('#') && !target.startsWith('/') && QUrl(target).isRelative();
     return isBeside ? "../" + target : target;
 }
+
+QString VyOdf::linkToFile(QString name)
+{
+    name.replace('\\', '/');
+    if (name.startsWith("//"))
+        name.prepend("file:");
+    else if (name.size() > 1 && name[1] == ':')
+        name.prepend("file:///");
+    return linkFromPackage(QString::fromLatin1(QUrl(name).toEncoded()));
+}

@@ -26,4 +26,6 @@ VYODF_EXPORT const char *bodyElement(DocumentType type, bool withNamespace = tru
 
 /// Links count from inside the package: what lies beside the document is one folder up. Others stay as they are.
 VYODF_EXPORT QString linkFromPackage(const QString &target);
+/// The same for a file's name, whatever system it is from.
+VYODF_EXPORT QString linkToFile(QString name);
 }

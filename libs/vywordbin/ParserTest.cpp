@@ -489,6 +489,7 @@ void ParserTest::rowProperties()
     for (quint8 width = 1; width <= 6; ++width)
         tableBorders += border(width);
     const QByteArray noLeftBorder = QByteArray("\1\2\2\xFF\xFF\xFF\xFF", 7);
+    const QByteArray beforeChange = modifier(0x3668, 1) + modifier(0xD605, QByteArray(24, '\x20'));
 
     WordFileWriter file;
     file.text = QStringLiteral("a\u0007b\u0007c\u0007d\u0007\u0007end\r");
@@ -497,7 +498,7 @@ void ParserTest::rowProperties()
                        {1, style(0, rowEnd + modifier(0x9602, 108) + modifier(0xD605, tableBorders)
                                         + cells({-108, 892, 892, 3000, 4000}, {firstMerged, merged, restart | middle, continued})
                                         + modifier(0xD620, noLeftBorder) + modifier(0xD612, number(0, 4) + number(0x0000FF, 4) + number(0, 2))
-                                        + modifier(0xD632, QByteArray("\0\1\x2\3\x32\0", 6)) + modifier(0x7629, 0x00030201))}};
+                                        + modifier(0xD632, QByteArray("\0\1\x2\3\x32\0", 6)) + modifier(0x7629, 0x00030201) + beforeChange)}};
     // clang-format on
     const PropertyTranscript properties(parserOf(file.write()));
     QCOMPARE(properties.rows.size(), 1);

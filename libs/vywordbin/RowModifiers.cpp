@@ -233,9 +233,10 @@ constexpr quint16 longLists[] = {0x6645, 0x6646, 0x646B};
 
 void applyModifiers(RowState &row, const Bytes &list)
 {
+    constexpr quint16 formerRow = 0x3668; // what follows is the row before a change
     ModifierReader reader(list);
     Modifier modifier;
-    while (reader.next(modifier))
+    while (reader.next(modifier) && !(modifier.code == formerRow && modifier.operand.u8(0) != 0))
         applyEffect(effects, row, modifier);
 }
 

@@ -9,6 +9,7 @@
 #include "Resource.h"
 #include "ResourceCommands.h"
 #include "ResourceGroup.h"
+#include "ScheduleManager.h"
 #include "Task.h"
 #include "TaskCommands.h"
 #include "WorkPackageMergeDialog.h"
@@ -209,11 +210,15 @@ void PlannerDocumentTest::templateBeginsToday()
     Plan plan;
     plan.addTask("Dig");
     plan.project().setConstraintStartTime(DateTime(QDate(2001, 2, 3), QTime(4, 0)));
+    ScheduleManager *manager = plan.project().createScheduleManager();
+    plan.project().addScheduleManager(manager);
+    manager->addLog(Schedule::Log(plan.project().childNode(0), nullptr, Schedule::Log::Type_Warning, "late"));
     QVERIFY(plan.document->saveNativeFormat(file("house.tarvot")));
     Plan read;
     QVERIFY(read.part->openAsTemplate(QUrl::fromLocalFile(file("house.tarvot"))));
     QCOMPARE(taskNames(read.project()), QStringList("Dig"));
     QVERIFY(read.project().id() != plan.project().id());
+    QCOMPARE(read.project().allScheduleManagers().first()->logs().first().nodeId, read.project().childNode(0)->id());
     QCOMPARE(read.project().constraintStartTime(), DateTime(QDate::currentDate(), QTime(0, 0)));
     QCOMPARE(read.project().constraintEndTime(), DateTime(QDate::currentDate().addYears(2), QTime(0, 0)));
 }

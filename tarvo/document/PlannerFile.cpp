@@ -28,6 +28,10 @@ bool PlannerFile::readEntry(VyStore &store, const QString &entry, VyXmlDocument 
     const bool isWhole = isOpen && store.close(); // a damaged entry may still be good XML
     if (isParsed && isWhole)
         return true;
+    if (store.needsPassword()) {
+        *error = store.errorString();
+        return false;
+    }
     *error = isOpen && !isParsed
         ? i18n("Parsing error in file '%1' at line %2, column %3<br>Error message: %4", name, line, column, message.toHtmlEscaped())
         : i18n("Failed to open file: %1", name);

@@ -22,6 +22,8 @@
 #include <VyStore.h>
 #include <VyUpdater.h>
 #include <VyXml.h>
+#include <VyXmlDocument.h>
+#include <VyXmlNS.h>
 #include <VyXmlWriter.h>
 #include <kdebug.h>
 
@@ -155,6 +157,11 @@ bool Part::loadXML(const VyXmlDocument &document, VyStore *)
 
 bool Part::loadOdf(VyOdfReadStore &odfStore)
 {
+    const VyXmlElement body = VyXml::namedItemNS(odfStore.contentDoc().documentElement(), VyXmlNS::office, "body");
+    if (!body.isNull()) {
+        setErrorMessage(i18n("The file is no project plan, but %1.", tagNameToDocumentType(body.firstChildElement().localName())));
+        return false;
+    }
     kWarning(tarvoDbg()) << "OpenDocument not supported, let's try native xml format";
     return loadXML(odfStore.contentDoc(), nullptr);
 }

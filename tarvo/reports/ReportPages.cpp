@@ -160,7 +160,7 @@ void ReportPages::showPage(int page)
     m_previous->setEnabled(m_currentPage > 1);
     m_next->setEnabled(m_currentPage < count);
     m_export->setEnabled(m_document != nullptr);
-    m_place->setText(count ? i18n("Page %1 of %2", m_currentPage, count) : QString());
+    m_place->setText(count ? i18n("Page %1 of %2", m_currentPage, count) : i18n("There is no report yet."));
 }
 
 void ReportPages::exportTo(const QString &rendererKey, const QString &mimeType)

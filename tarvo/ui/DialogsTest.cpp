@@ -2,6 +2,7 @@
 // PICTURES=folder DialogsTest keeps a picture of each dialog there.
 #include "CompletionEntryEditor.h"
 #include "CompletionEntryItemModel.h"
+#include "Document.h"
 #include "DurationSpinBox.h"
 #include "HouseProject.h"
 #include "MacroCommand.h"
@@ -13,6 +14,7 @@
 #include "ResourceDialog.h"
 #include "TaskCommands.h"
 #include "TaskDialog.h"
+#include "TaskPages.h"
 
 #include <KLocale>
 #include <QAbstractItemModelTester>
@@ -21,7 +23,9 @@
 #include <QDateTimeEdit>
 #include <QDoubleSpinBox>
 #include <QLineEdit>
+#include <QPushButton>
 #include <QSpinBox>
+#include <QTemporaryFile>
 #include <QTest>
 #include <QTextEdit>
 #include <QTreeWidget>
@@ -43,6 +47,8 @@ private Q_SLOTS:
     void newTasks();
     void newRelations();
     void leavesWithItsTask();
+    void documents();
+    void descriptionsReadNoFiles();
     void hoursOfDays();
     void finishing();
     void reportsStartAndFinish();
@@ -180,6 +186,47 @@ void DialogsTest::newRelations()
     QCOMPARE(relation->type(), int(Relation::StartStart));
     QCOMPARE(relation->lag(), Duration(-2.0, Duration::Unit_Hour));
     command->undo();
+}
+
+void DialogsTest::documents()
+{
+    HouseProject house;
+    house.dig->documents().addDocument(new Document(QUrl("file:///plan.odt")));
+    house.dig->documents().addDocument(new Document(QUrl("file:///old.odt")));
+    DocumentsPage page(*house.dig);
+    auto *list = page.findChild<QTreeWidget *>();
+    list->setCurrentItem(list->topLevelItem(1));
+    const auto buttons = page.findChildren<QPushButton *>();
+    buttons.last()->click(); // Remove
+    QTreeWidgetItem *plan = list->topLevelItem(0);
+    plan->setText(0, "Plan");
+    plan->setText(1, "/new plan.odt");
+    static_cast<QComboBox *>(list->itemWidget(plan, 2))->setCurrentIndex(Document::Type_Product);
+    static_cast<QComboBox *>(list->itemWidget(plan, 3))->setCurrentIndex(Document::SendAs_Copy);
+
+    MacroCommand macro("Documents");
+    page.addCommands(macro);
+    macro.redo();
+    QCOMPARE(house.dig->documents().documents().count(), 1);
+    const Document *document = house.dig->documents().value(0);
+    QCOMPARE(document->name(), QString("Plan"));
+    QCOMPARE(document->url(), QUrl("file:///new plan.odt"));
+    QCOMPARE(document->type(), int(Document::Type_Product));
+    QVERIFY(document->isPackaged());
+    macro.undo();
+    QCOMPARE(house.dig->documents().documents().count(), 2);
+    QCOMPARE(house.dig->documents().value(0)->url(), QUrl("file:///plan.odt"));
+}
+
+void DialogsTest::descriptionsReadNoFiles()
+{
+    QTemporaryFile file;
+    QVERIFY(file.open() && file.write("secret") == 6 && file.flush());
+    HouseProject house;
+    const QUrl url = QUrl::fromLocalFile(file.fileName());
+    house.dig->setDescription(QString("<img src='%1'>").arg(url.toString()));
+    const TaskDescriptionDialog dialog(*house.dig);
+    QCOMPARE(dialog.findChild<QTextEdit *>()->document()->resource(QTextDocument::ImageResource, url).toByteArray(), QByteArray());
 }
 
 void DialogsTest::leavesWithItsTask()

@@ -30,6 +30,7 @@
 #include <KActionCollection>
 #include <KHTMLPart>
 #include <QAction>
+#include <QCheckBox>
 #include <QDomDocument>
 #include <QGraphicsItem>
 #include <QGraphicsView>
@@ -64,6 +65,7 @@ private Q_SLOTS:
     void accountsInUseAreNotDeletedUnasked();
     void pagesHaveNoCaret();
     void weeksToComeHaveNoProgress();
+    void schedulesAreCompared();
     void allOfAChart();
     void openDesignHoldsTheWindow();
     void openDesignGoesWithItsView();
@@ -339,6 +341,48 @@ void ViewsTest::accountsInUseAreNotDeletedUnasked()
     deleteAll();
     QCOMPARE(asked, 2);
     VyAsk::setHandler({});
+}
+
+/// The log and the tasks are those of the selected schedule, which may be moved to any other.
+void ViewsTest::schedulesAreCompared()
+{
+    HouseProject house;
+    ScheduleManager *first = house.manager, *last = house.addManager();
+    first->addLog({house.dig, nullptr, Schedule::Log::Type_Debug, QStringLiteral("Looked at")});
+    first->addLog({house.dig, nullptr, Schedule::Log::Type_Warning, QStringLiteral("Too late")});
+    TestDocument document;
+    ScheduleHandlerView view(nullptr, &document, nullptr);
+    view.setProject(&house.project);
+    view.updateReadWrite(true);
+    view.show();
+    TreeViewBase *schedules = view.scheduleEditor()->tree(), *tasks = nullptr, *log = nullptr;
+    const auto trees = view.findChildren<TreeViewBase *>();
+    for (TreeViewBase *tree : trees) {
+        if (qobject_cast<NodeItemModel *>(tree->model()))
+            tasks = tree;
+        else if (tree != schedules)
+            log = tree;
+    }
+    const auto start = [&] { return tasks->model()->index(0, NodeModel::NodeStartTime).data().toString(); };
+    const auto row = [&](int row) { return schedules->model()->index(row, 0); };
+
+    schedules->setCurrentIndex(row(0));
+    QTRY_COMPARE(view.scheduleEditor()->selectedManager(), first);
+    QTRY_VERIFY(!start().isEmpty());
+    QCOMPARE(log->model()->rowCount(), 1);
+    view.findChild<QCheckBox *>()->click();
+    QCOMPARE(log->model()->rowCount(), 2);
+
+    schedules->setCurrentIndex(row(1));
+    QTRY_COMPARE(start(), QString());
+    QCOMPARE(log->model()->rowCount(), 0);
+    connect(view.scheduleEditor(), &ScheduleEditor::moveScheduleManager, &house.project, &Project::moveScheduleManager);
+    const auto actions = view.actionList("view_actions");
+    for (QAction *action : actions) {
+        if (action->text() == "Move Schedule Up")
+            action->trigger();
+    }
+    QCOMPARE(house.project.scheduleManagers(), (QList<ScheduleManager *>{last, first}));
 }
 
 void ViewsTest::weeksToComeHaveNoProgress()

@@ -9,6 +9,7 @@
 #include "PertEditor.h"
 #include "Project.h"
 #include "Relation.h"
+#include "PlainToolTip.h"
 #include "ReportView.h"
 #include "Resource.h"
 #include "ResourceAppointmentsGanttView.h"
@@ -115,7 +116,7 @@ ViewBase *View::createView(ViewListItem *category, const QString &type, const QS
     m_tab->addWidget(view);
     const ViewInfo info = defaultViewInfo(type);
     ViewListItem *item = m_viewlist->addView(category, tag, name.isEmpty() ? info.name : name, view, getPart(), QString(), index);
-    item->setToolTip(0, tip == defaultTip ? info.tip : tip);
+    item->setToolTip(0, tip == defaultTip ? info.tip : plainToolTip(tip));
 
     view->setProject(&getProject());
     if (entry->followsSchedule) {

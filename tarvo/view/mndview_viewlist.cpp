@@ -1,5 +1,6 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 // Makes the views: as the document remembers them, as in another window, or the usual ones
+#include "PlainToolTip.h"
 #include "ReportView.h"
 #include "StandardReport.h"
 #include "mndpart.h"
@@ -64,7 +65,7 @@ void View::createSavedViews(const VyXmlElement &context)
         const QString name = element.attribute(QStringLiteral("name"));
         const QString tip = element.attribute(QStringLiteral("tooltip"), defaultTip);
         ViewListItem *category = m_viewlist->addCategory(tag, name.isEmpty() ? defaultCategoryInfo(tag).name : name);
-        category->setToolTip(0, tip == defaultTip ? QString() : tip);
+        category->setToolTip(0, tip == defaultTip ? QString() : plainToolTip(tip));
         for (VyXmlElement child = element.firstChildElement(); !child.isNull(); child = child.nextSiblingElement()) {
             if (child.tagName() != QLatin1String("view"))
                 continue;

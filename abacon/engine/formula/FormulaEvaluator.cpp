@@ -16,6 +16,7 @@
 #include "ValueConverter.h"
 #include "ValueStorage.h"
 
+#include <QScopeGuard>
 #include <QSize>
 
 #include <algorithm>
@@ -825,6 +826,14 @@ Value Formula::evalCondition() const
 
 Value Formula::eval(const CellIndirection &indirections) const
 {
+    // A formula may ask for itself by a reference that it has calculated: no look at what it reads tells.
+    constexpr int deepest = 100;
+    static thread_local QVector<QPair<Cell, CellIndirection>> running;
+    if (running.size() == deepest || running.contains({cell(), indirections}))
+        return Value::errorCIRCLE();
+    running.append({cell(), indirections});
+    const auto end = qScopeGuard([] { running.removeLast(); });
+
     struct Pending {
         Formula formula;
         bool isReady = false; // what it reads has been calculated

@@ -251,7 +251,10 @@ void FormulaTest::decimalComma_data()
     QTest::addColumn<QString>("result");
     QTest::newRow("comma") << "=A1*1,5" << "1.5";
     QTest::newRow("fraction alone") << "=,5" << "0.5";
-    QTest::newRow("a point is no thousands separator") << "=A1*1.5" << "1.5";
+    QTest::newRow("point before one digit") << "=A1*1.5" << "1.5";
+    QTest::newRow("thousands, as in a cell") << "=1.234*2" << "2468";
+    QTest::newRow("millions") << "=1.234.567,5+0" << "1234567.5";
+    QTest::newRow("an eighth") << "=0.125*8+.125*8" << "2";
     QTest::newRow("arguments") << "=TESTTOTAL(1,5;2)" << "3.5";
 }
 
@@ -265,6 +268,7 @@ void FormulaTest::decimalComma()
     compiled.setExpression(formula);
     const QString result = shown(compiled.eval());
     locale->setDecimalSymbol(".");
+    locale->setThousandsSeparator(",");
     QTEST(result, "result");
 }
 

@@ -19,9 +19,10 @@ using IsNamedArea = std::function<bool(const QString &)>;
 class Tokenizer
 {
 public:
-    Tokenizer(const QString &expression, QChar decimal, const IsNamedArea &isNamedArea)
+    Tokenizer(const QString &expression, QChar decimal, bool hasThousandsPoint, const IsNamedArea &isNamedArea)
         : m_text(expression)
         , m_decimal(decimal)
+        , m_hasThousandsPoint(hasThousandsPoint)
         , m_isNamedArea(isNamedArea)
     {
     }
@@ -67,6 +68,10 @@ private:
             return readName();
 
         QString number = source();
+        while (separatesThousands()) {
+            number += m_text.midRef(m_next + 1, 3);
+            m_next += 4;
+        }
         if (peek() == m_decimal || peek() == '.') {
             const int fraction = m_next++;
             skipDigits();
@@ -86,6 +91,13 @@ private:
         bool fits;
         number.toLongLong(&fits);
         append(isInteger && fits ? Token::Integer : Token::Float, number);
+    }
+
+    /// Where people write 1.234 for a thousand and more, they do so in formulas; but 0.125 is an eighth everywhere.
+    bool separatesThousands() const
+    {
+        const bool isBehindNumber = m_next > m_start && m_text.midRef(m_start, m_next - m_start) != QLatin1String("0");
+        return m_hasThousandsPoint && isBehindNumber && peek() == '.' && isDigit(peek(1)) && isDigit(peek(2)) && isDigit(peek(3)) && !isDigit(peek(4));
     }
 
     void readString()
@@ -273,6 +285,7 @@ private:
 
     const QString &m_text;
     const QChar m_decimal;
+    const bool m_hasThousandsPoint;
     const IsNamedArea &m_isNamedArea;
     int m_start = 0;
     int m_next = 0;
@@ -285,6 +298,7 @@ Tokens Formula::scan(const QString &expression, const Localization *locale) cons
 {
     const QString decimal = locale ? locale->decimalSymbol() : QString();
     const IsNamedArea isArea = [this](const QString &name) { return isNamedArea(name); };
-    return Tokenizer(expression, decimal.isEmpty() ? QChar('.') : decimal.at(0), isArea).tokens();
+    const bool hasThousandsPoint = locale && locale->thousandsSeparator() == "." && decimal != ".";
+    return Tokenizer(expression, decimal.isEmpty() ? QChar('.') : decimal.at(0), hasThousandsPoint, isArea).tokens();
 }
 }

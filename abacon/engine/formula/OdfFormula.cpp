@@ -87,6 +87,8 @@ QString odfText(const Token &token, const Token &next)
     switch (token.type()) {
     case Token::Boolean:
         return token.text().toUpper() + "()";
+    case Token::Integer:
+        return token.text(); // without separators of thousands
     case Token::Float:
         return token.text().at(0).isDigit() ? token.text() : QString('.' + token.text().midRef(1));
     case Token::Operator:

@@ -102,6 +102,7 @@ void OdfFormulaTest::encode_data()
     QTest::newRow("typed signs") << QString("=6%1(2%2 3)!=4").arg(QChar(0xD7), QChar(0x2212)) << "=6*(2- 3)<>4";
     QTest::newRow("other sheet, named once") << "=SUM(Data!$A$1:B2)" << "=SUM([$Data.$A$1:.B2])";
     QTest::newRow("whole rows") << "=SUM(A1:AVLG2;$A$3:$AVLG$3;Data!A4:AVLG4)" << "=SUM([.1:.2];[.$3:.$3];[$Data.4:.4])";
+    QTest::newRow("thousands") << "=1.234*1,5" << "=1234*1.5";
     QTest::newRow("no formula") << "text" << "text";
     QTest::newRow("unreadable: nothing is lost") << "=1+\"abc" << "=1+\"abc";
 }

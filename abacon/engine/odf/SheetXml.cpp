@@ -17,7 +17,6 @@
 #include <QDomDocument>
 
 #include <algorithm>
-#include <cstdio>
 
 namespace Orvanta::Abacon
 {
@@ -102,8 +101,9 @@ void loadPaper(const VyXmlElement &paper, PrintSettings &settings, HeaderFooter 
     const QString format = paper.attribute("format");
     settings.setPageFormat(VyPageFormat::formatFromString(format));
     VyPageLayout layout = settings.pageLayout();
-    double width, height;
-    if (std::sscanf(format.toLatin1(), "%lfx%lf", &width, &height) == 2 && width > 0 && height > 0) {
+    const double width = format.section('x', 0, 0).toDouble();
+    const double height = format.section('x', 1, 1).toDouble();
+    if (width > 0 && height > 0) {
         layout.format = VyPageFormat::Custom;
         layout.width = width;
         layout.height = height;

@@ -12,6 +12,8 @@ ColumnIndex::ColumnIndex(const ValueStorage &elements, int column)
 {
     for (int row = 0; row < elements.rows(); ++row) {
         const Value value = elements.lookup(column + 1, row + 1);
+        if (value.isNumber() || value.isString())
+            (value.isString() ? m_textRows : m_numberRows).append(row);
         if (value.isNumber() && !std::isnan(value.asFloat()))
             m_numbers.append({value.asFloat(), row});
         if (!value.isString() && !value.isError())

@@ -26,9 +26,14 @@ public:
     // numbers that differ by rounding errors and texts that read as the number are among them.
     QVector<int> rowsOf(const QString &text) const { return m_texts.value(text.toCaseFolded()); } ///< also of errors
     QVector<int> rowsOf(Number number) const;
+    // All rows with a text or a number, ascending
+    const QVector<int> &textRows() const { return m_textRows; }
+    const QVector<int> &numberRows() const { return m_numberRows; }
 
 private:
     QHash<QString, QVector<int>> m_texts;
     QVector<QPair<Number, int>> m_numbers; // in order
+    QVector<int> m_textRows;
+    QVector<int> m_numberRows;
 };
 }

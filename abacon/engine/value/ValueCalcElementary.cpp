@@ -246,7 +246,7 @@ static QChar digit(Number value)
 Value ValueCalc::base(const Value &number, int base, int precision, int minLength)
 {
     constexpr int longest = 1023; // a double has no more binary digits
-    if (base < 2 || base > 36 || precision > longest || minLength > longest)
+    if (base < 2 || base > 36 || precision > longest || minLength < 0 || minLength > longest)
         return Value::errorVALUE();
     const Number value = m_converter->toFloat(number);
     if (!std::isfinite(value))

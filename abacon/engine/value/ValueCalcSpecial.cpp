@@ -5,7 +5,9 @@
 
 #include <array>
 #include <cmath>
+#include <exception>
 #include <limits>
+#include <utility>
 
 namespace Orvanta::Abacon
 {
@@ -65,8 +67,11 @@ static Number incompleteBeta(Number x, Number a, Number b)
 {
     if (x <= 0.0 || x >= 1.0)
         return x <= 0.0 ? 0.0 : 1.0;
-    if (x > (a + 1.0) / (a + b + 2.0)) // where the fraction converges slowly
-        return 1.0 - incompleteBeta(1.0 - x, b, a);
+    const bool isSwapped = x > (a + 1.0) / (a + b + 2.0); // where the fraction converges slowly
+    if (isSwapped) {
+        x = 1.0 - x;
+        std::swap(a, b);
+    }
 
     ContinuedFraction fraction(1.0);
     for (int m = 0; m < mostSteps; ++m) {
@@ -76,7 +81,8 @@ static Number incompleteBeta(Number x, Number a, Number b)
             break;
     }
     const Number logarithm = a * std::log(x) + b * std::log1p(-x) + std::lgamma(a + b) - std::lgamma(a) - std::lgamma(b);
-    return std::exp(logarithm) / (a * fraction.value());
+    const Number part = std::exp(logarithm) / (a * fraction.value());
+    return isSwapped ? 1.0 - part : part;
 }
 
 template<std::size_t n>
@@ -179,7 +185,11 @@ static Value bessel(const ValueConverter &converter, const Value &order, const V
     const Number number = converter.toFloat(x);
     if (!(number >= 0.0) || !(n >= 0.0) || n > largestBesselOrder || n != std::floor(n))
         return Value::errorVALUE();
-    return Value(Number(function(int(n), number)));
+    try {
+        return Value(Number(function(int(n), number)));
+    } catch (const std::exception &) { // the standard library's refuse numbers for which they lose their digits
+        return Value::errorNUM();
+    }
 }
 
 // Beyond this the modified functions are outside the range of a double.

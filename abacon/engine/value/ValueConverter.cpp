@@ -7,6 +7,7 @@
 #include <KLocalizedString>
 
 #include <QLocale>
+#include <QRegularExpression>
 
 #include <cmath>
 #include <limits>
@@ -78,9 +79,19 @@ const ValueParser *ValueConverter::parser() const
 }
 
 /// The number in a text; 0 if there is none.
+/// Exported lists have signs where people don't type them: "- 5", "5-".
+static Value parsedWithSign(const ValueParser *parser, const QString &text)
+{
+    static const QRegularExpression pattern("^\\s*(?:-\\s+(\\d.*)|(\\d.*)-)\\s*$");
+    const QRegularExpressionMatch match = text.contains('-') ? pattern.match(text) : QRegularExpressionMatch();
+    return match.hasMatch() ? parser->tryParseNumber('-' + match.captured(match.lastCapturedIndex())) : Value();
+}
+
 static Value parsedNumber(const ValueParser *parser, const Value &text, bool *ok)
 {
-    const Value value = parser->parse(text.asString());
+    Value value = parser->parse(text.asString());
+    if (!value.isNumber())
+        value = parsedWithSign(parser, text.asString());
     if (ok)
         *ok = value.isNumber();
     return value.isNumber() ? value : Value(0.0);

@@ -146,6 +146,12 @@ static std::optional<Value> readMoney(const QString &text, const Localization &l
         rest = (rest.startsWith(word) ? rest.mid(word.length()) : rest.chopped(word.length())).trimmed();
         return true;
     };
+    const auto dropDashes = [&] { // "7,-" has no cents
+        const int pointAt = rest.lastIndexOf(locale.monetaryDecimalSymbol());
+        const int end = pointAt + locale.monetaryDecimalSymbol().length();
+        if (pointAt > 0 && end < rest.length() && rest.midRef(end) == QString(rest.length() - end, '-'))
+            rest.truncate(end);
+    };
     const auto takeBrackets = [&rest] {
         if (!rest.startsWith('(') || !rest.endsWith(')') || rest.length() < 2)
             return false;
@@ -154,6 +160,7 @@ static std::optional<Value> readMoney(const QString &text, const Localization &l
     };
     bool hasSymbol = false, hasBrackets = false, isNegative = false;
     for (bool found = true; found;) {
+        dropDashes();
         found = (!hasSymbol && (hasSymbol = take(locale.currencySymbol())))
             || (!isNegative && ((hasBrackets = takeBrackets()) || take(locale.negativeSign())) && (isNegative = true));
     }
@@ -253,6 +260,14 @@ static QDate readDateBy(const QString &format, const QString &text)
     return QDate(year ? *year : QDate::currentDate().year(), month, day); // to ask for today takes long
 }
 
+/// "2020-02-09" or "2020-2-9". Qt also reads dates before other text, and in 1575:07:12 hours.
+static QDate readIsoDate(const QString &text)
+{
+    static const QRegularExpression pattern("^(\\d{4})-(\\d{1,2})-(\\d{1,2})$");
+    const QRegularExpressionMatch match = text.count('-') == 2 ? pattern.match(text) : QRegularExpressionMatch();
+    return match.hasMatch() ? QDate(match.captured(1).toInt(), match.captured(2).toInt(), match.captured(3).toInt()) : QDate();
+}
+
 /// A text in the locale's short date format. What stands behind the date is not always typed: "4. 3. 2014."
 static QDate readShortDate(const QString &text, const QString &format)
 {
@@ -261,16 +276,22 @@ static QDate readShortDate(const QString &text, const QString &format)
     return readDateBy(format.left(end), text.endsWith(ending) ? text.chopped(ending.length()) : text);
 }
 
-/// "5 January 2020", "5-Jan-20" or "Jan 5, 2020"; not valid for anything else.
+/// "5 January 2020", "5-Jan-20", "Jan 5, 2020", "Jan 2020" or "Jan 5"; not valid for anything else.
 static QDate readNamedDate(const QString &text)
 {
     static const QRegularExpression dayFirst("^(?<day>\\d{1,2})(?:\\. ?|[-/ ])(?<month>\\pL{3,})(?:\\. ?|, |[-/ ])(?<year>\\d{4}|\\d{2})$");
     static const QRegularExpression monthFirst("^(?<month>\\pL{3,})\\.? (?<day>\\d{1,2}),? (?<year>\\d{4})$");
+    static const QRegularExpression monthOnly("^(?<month>\\pL{3,})\\.?[- ](?:(?<year>\\d{4})|(?<day>\\d{1,2}))$");
     QRegularExpressionMatch match = dayFirst.match(text);
     if (!match.hasMatch())
         match = monthFirst.match(text);
+    if (!match.hasMatch())
+        match = monthOnly.match(text);
     const int month = match.hasMatch() ? monthNumber(match.captured("month")) : 0;
-    return QDate(withCentury(match.captured("year").toInt(), match.capturedLength("year")), month, match.captured("day").toInt());
+    if (month == 0)
+        return QDate();
+    const int year = match.capturedLength("year") > 0 ? withCentury(match.captured("year").toInt(), match.capturedLength("year")) : QDate::currentDate().year();
+    return QDate(year, month, match.capturedLength("day") > 0 ? match.captured("day").toInt() : 1);
 }
 
 /// The date format without its year and the separator beside it, but for a point: "24.12."; empty if it has no year.
@@ -435,7 +456,8 @@ static std::optional<qint64> readHalfDayTime(const QString &text, const Localiza
         const QString &marker = halfDayWords()[afternoon];
         if (marker.isEmpty() || !text.endsWith(marker))
             continue;
-        const std::optional<qint64> time = readTime(text.chopped(marker.length()).trimmed(), locale);
+        const QString clock = text.chopped(marker.length()).trimmed();
+        const std::optional<qint64> time = readTime(clock.contains(':') ? clock : clock + ":00", locale); // "3pm"
         if (!time || *time < 0 || *time >= 13 * hour)
             return std::nullopt;
         return *time % (12 * hour) + (afternoon ? 12 * hour : 0);
@@ -531,8 +553,8 @@ Value ValueParser::tryParseDate(const QString &text, bool *ok) const
         date = readShortDate(text, yearless);
     if (!date.isValid() && QLocale::system().language() == QLocale::C) // nobody said how dates are written here
         date = readShortDate(text, "%n/%e/%Y");
-    if (!date.isValid() && text.length() == 10 && !text.contains(':')) // Qt reads a date also before other text, and in 1575:07:12 hours
-        date = QDate::fromString(text, Qt::ISODate);
+    if (!date.isValid())
+        date = readIsoDate(text);
     if (!date.isValid())
         date = readNamedDate(text);
     const bool isDate = date.isValid();

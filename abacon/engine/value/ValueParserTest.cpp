@@ -83,10 +83,16 @@ void ValueParserTest::parse_data()
     QTest::newRow("boolean") << "" << "TRUE" << "Boolean: TRUE";
     QTest::newRow("apostrophe keeps digits a text") << "" << "'00123" << "String: 00123";
     QTest::newRow("money") << "" << "$1,234.50" << "Float: 1234.5 money";
+    QTest::newRow("round price") << "de" << QString::fromUtf8("7,- €") << "Float: 7 money";
+    QTest::newRow("round price with two dashes") << "de" << QString::fromUtf8("€ 1.007,--") << "Float: 1007 money";
+    QTest::newRow("sign behind the amount") << "de" << QString::fromUtf8("7,50- €") << "Float: -7.5 money";
     QTest::newRow("euros") << "de" << QString::fromUtf8("12,50 €") << "Float: 12.5 money";
 
     QTest::newRow("ISO date") << "de" << "2012-03-04" << "Integer: " + day(2012, 3, 4) + " date";
     QTest::newRow("ISO date and time") << "de" << "2012-03-04T12:00:00" << "Float: " + day(2012, 3, 4) + ".5 date and time";
+    QTest::newRow("ISO date without zeros") << "de" << "2012-3-4" << "Integer: " + day(2012, 3, 4) + " date";
+    QTest::newRow("month and year") << "us" << "Feb 2020" << "Integer: " + day(2020, 2, 1) + " date";
+    QTest::newRow("month and day") << "us" << "Feb-20" << "Integer: " + day(QDate::currentDate().year(), 2, 20) + " date";
     QTest::newRow("text after a date") << "de" << "2012-03-04 meeting" << text;
     QTest::newRow("two-digit year") << "de" << "12.3.12" << "Integer: " + day(2012, 3, 12) + " date";
     QTest::newRow("two-digit year of the last century") << "de" << "1.2.45" << "Integer: " + day(1945, 2, 1) + " date";
@@ -105,6 +111,7 @@ void ValueParserTest::parse_data()
     QTest::newRow("time") << "" << "13:05" << "Float: 0.545138888888889 time";
     QTest::newRow("time in a half-day locale") << "us" << "14:30" << "Float: 0.604166666666667 time";
     QTest::newRow("noon") << "us" << "12:30 PM" << "Float: 0.520833333333333 time";
+    QTest::newRow("hour alone") << "us" << "3pm" << "Float: 0.625 time";
     QTest::newRow("after midnight") << "de" << "12:30 am" << "Float: 0.0208333333333333 time";
     QTest::newRow("13 pm") << "us" << "13:30 pm" << text;
     QTest::newRow("tenths of a second") << "" << "0:00:00.5" << "Float: 5.78703703703704e-06 time";

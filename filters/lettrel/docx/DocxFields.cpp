@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "DocxXmlDocumentReader.h"
 
+#include <MarkupBuffer.h>
 #include <QScopedValueRollback>
 #include <VyGenStyles.h>
 #include <VyOdf.h>
@@ -150,6 +151,10 @@ Status DocxXmlDocumentReader::read_hyperlink()
         link += '#' + anchor;
 
     const bool isLink = !link.isEmpty() && m_text.openLinks == 0;
+    if (isLink && hasLinksInSpans()) {
+        const QScopedValueRollback<QString> linkOfRuns(m_text.linkOfRuns, link);
+        return readContainer();
+    }
     Utils::XmlWriteBuffer content;
     {
         Utils::BodyWriterScope scope(content, m_bodyWriter);
@@ -244,20 +249,39 @@ void DocxXmlDocumentReader::writeNote(const QString &mark)
         m_bodyWriter->endElement();
         return;
     }
-    const QString citation = mark.isEmpty() ? QString::number(++m_noteCounts[note.noteClass]) : mark;
-    m_writtenNotes.insert(note.id, citation);
-    m_bodyWriter->startElement("text:note");
-    m_bodyWriter->addAttribute("text:id", note.id);
-    m_bodyWriter->addAttribute("text:note-class", note.noteClass);
-    m_bodyWriter->startElement("text:note-citation");
+    m_writtenNotes.insert(note.id, mark.isEmpty() ? QString::number(++m_noteCounts[note.noteClass]) : mark);
+    const QString markup = noteMarkup(note, mark);
+    if (m_openBoxes == 0) {
+        m_bodyWriter->addCompleteElement(markup);
+        return;
+    }
+    m_notesInBoxes += markup;
+    VyGenStyle raised(VyGenStyle::TextAutoStyle, "text");
+    raised.setAutoStyleInStylesDotXml(m_moveToStylesXml);
+    raised.addProperty("style:text-position", "super 58%");
+    m_bodyWriter->startElement("text:span");
+    m_bodyWriter->addAttribute("text:style-name", m_mainStyles->insert(raised));
+    m_bodyWriter->addTextNode(m_writtenNotes.value(note.id));
+    m_bodyWriter->endElement();
+}
+
+QString DocxXmlDocumentReader::noteMarkup(const DocxNote &note, const QString &mark)
+{
+    MarkupBuffer markup;
+    VyXmlWriter &writer = *markup.writer();
+    writer.startElement("text:note");
+    writer.addAttribute("text:id", note.id);
+    writer.addAttribute("text:note-class", note.noteClass);
+    writer.startElement("text:note-citation");
     if (!mark.isEmpty())
-        m_bodyWriter->addAttribute("text:label", mark);
-    m_bodyWriter->addTextNode(citation);
-    m_bodyWriter->endElement();
-    m_bodyWriter->startElement("text:note-body");
-    m_bodyWriter->addCompleteElement(withoutMark(note.body, mark));
-    m_bodyWriter->endElement();
-    m_bodyWriter->endElement();
+        writer.addAttribute("text:label", mark);
+    writer.addTextNode(m_writtenNotes.value(note.id));
+    writer.endElement();
+    writer.startElement("text:note-body");
+    writer.addCompleteElement(withoutMark(note.body, mark));
+    writer.endElement();
+    writer.endElement();
+    return markup.text();
 }
 
 Status DocxXmlDocumentReader::readInsertion()

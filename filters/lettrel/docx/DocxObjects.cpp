@@ -138,21 +138,23 @@ void DocxXmlDocumentReader::takeTextBoxLayout(VmlShapePropertySet &shape)
 Status DocxXmlDocumentReader::read_textbox()
 {
     VmlShapePropertySet shape = m_currentVmlProperties;
-    const bool isTurned = vmlTurn() != 0;
+    const bool isInLine = shape.vmlStyle.value("position") != "absolute", isTurned = vmlTurn() != 0;
+    const bool hasBoxAbove = !isInLine && !shape.insideGroup && isUpright(vmlTurn()), hasNoBox = isInLine && !isRectangle();
     const QPointF corner = vmlBox().topLeft();
     takeTextBoxLayout(shape);
 
-    const QScopedValueRollback<bool> isInShape(m_isInShape, shape.insideGroup || shape.textTurn != 0 || isTurned);
+    const QScopedValueRollback<bool> isInShape(m_isInShape, shape.insideGroup || shape.textTurn != 0 || isTurned || hasNoBox);
     const QScopedValueRollback<QString> zIndex(m_textZIndex, shape.vmlStyle.value("z-index"));
     const MemberText outerText = std::exchange(m_memberText, MemberText());
     if (shape.insideGroup)
         m_memberText = {true, corner + QPointF(Vml::points(shape.insetLeft), Vml::points(shape.insetTop)), QString()};
-    const int tablesBefore = m_tableCount;
+    const int tablesBefore = m_tableCount, drawingsBefore = m_drawingCount;
     const Status status = readElement("v:textbox", [this] { return isElement("w:txbxContent") ? read_txbxContent() : VyFilter::StatusOk; });
     shape.textPictures = m_memberText.pictures;
     m_memberText = outerText;
     shape.hasText = true;
-    shape.isTextBox = m_tableCount > tablesBefore;
+    const bool needsBox = m_tableCount > tablesBefore || (!shape.insideGroup && m_drawingCount > drawingsBefore);
+    shape.isTextBox = needsBox && !hasBoxAbove; // in place of the shape
     m_currentVmlProperties = shape;
     return status;
 }
@@ -161,7 +163,9 @@ Status DocxXmlDocumentReader::read_textbox()
 Status DocxXmlDocumentReader::read_txbxContent()
 {
     const auto listsBefore = m_lists.ends();
+    ++m_openBoxes;
     const Status status = readText(DocxText::InBox);
+    --m_openBoxes;
     m_lists.goBackTo(listsBefore);
     return status;
 }

@@ -29,6 +29,7 @@ Status DocxXmlDocumentReader::readParagraph(const std::function<Status()> &readI
     const QScopedValueRollback<VyGenStyle> outerStyle(m_currentParagraphStyle, automaticStyle(VyGenStyle::ParagraphAutoStyle, "paragraph"));
     m_currentParagraphStyle.setParentName(context().data.defaultStyles.value("paragraph"));
 
+    const int notesBefore = m_writtenNotes.size();
     Utils::XmlWriteBuffer content;
     {
         Utils::BodyWriterScope scope(content, m_bodyWriter);
@@ -41,7 +42,8 @@ Status DocxXmlDocumentReader::readParagraph(const std::function<Status()> &readI
     const DocxFrame &inheritedFrame = context().data.paragraphStyle(m_currentParagraphStyle.parentName()).frame;
     if (paragraph.frame.key.isEmpty() && !inheritedFrame.key.isEmpty())
         paragraph.frame = inheritedFrame;
-    const bool isFramed = m_text.place == DocxText::OnPage && !m_isNote && !paragraph.isDropCap && !paragraph.frame.key.isEmpty();
+    const bool canBeFramed = m_text.place == DocxText::OnPage && !m_isNote && !paragraph.isDropCap && m_writtenNotes.size() == notesBefore; // frames hold no notes
+    const bool isFramed = canBeFramed && !paragraph.frame.key.isEmpty();
     if (!isFramed)
         paragraph.pendingMarkup += takeTextFrame();
 

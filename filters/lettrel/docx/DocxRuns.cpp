@@ -18,7 +18,7 @@ Status DocxXmlDocumentReader::read_r()
 {
     m_currentTextStyle = automaticStyle(VyGenStyle::TextAutoStyle, "text");
     m_text.borders = DocxBorders();
-    const QString link = m_text.openLinks > 0 ? QString() : m_text.fields.link();
+    const QString link = m_text.openLinks > 0 ? QString() : (m_text.linkOfRuns.isEmpty() ? m_text.fields.link() : m_text.linkOfRuns);
 
     Utils::XmlWriteBuffer content;
     {
@@ -39,12 +39,16 @@ Status DocxXmlDocumentReader::read_r()
         m_text.fields.innermost().textStyle = styleName;
     if (content.isEmpty())
         return VyFilter::StatusOk;
-    if (!link.isEmpty())
+    if (!link.isEmpty() && !hasLinksInSpans())
         startLink(link);
     if (!styleName.isEmpty()) {
         m_bodyWriter->startElement("text:span");
         m_bodyWriter->addAttribute("text:style-name", styleName);
     }
+    if (!link.isEmpty() && hasLinksInSpans())
+        startLink(link);
+    if (m_openBoxes == 0 && !m_notesInBoxes.isEmpty()) // some readers lose a box that a note follows
+        m_bodyWriter->addCompleteElement(std::exchange(m_notesInBoxes, QString()));
     content.releaseWriter();
     if (!styleName.isEmpty())
         m_bodyWriter->endElement();
@@ -77,10 +81,13 @@ Status DocxXmlDocumentReader::readRunChild()
         {"w:object", &This::read_object},
         {"mc:AlternateContent", &This::read_AlternateContent},
     };
-    const bool isPicture = name() == QLatin1String("pict");
-    if (!isPicture && !isElement("w:drawing"))
+    const bool isPicture = name() == QLatin1String("pict"), isDrawing = isPicture || isElement("w:drawing");
+    if (m_hasNoDrawings && (isDrawing || isElement("w:object")))
+        return readDrawnText();
+    if (!isDrawing)
         return readBy(readers);
 
+    ++m_drawingCount;
     const QScopedValueRollback<VmlShapePropertySet> properties(m_currentVmlProperties);
     if (!m_memberText.isMember)
         return isPicture ? read_pict() : read_drawing();
@@ -89,6 +96,11 @@ Status DocxXmlDocumentReader::readRunChild()
     const Status status = isPicture ? read_pict() : read_drawing();
     picture.releaseWriter(m_memberText.pictures);
     return status;
+}
+
+Status DocxXmlDocumentReader::readDrawnText()
+{
+    return readElement(qualifiedName().toUtf8(), [this] { return isElement("w:txbxContent") ? readContainer() : readDrawnText(); });
 }
 
 QString DocxXmlDocumentReader::insertRunStyle()

@@ -73,6 +73,7 @@ struct DocxText {
 
     DocxFieldStack fields;
     int openLinks = 0; ///< A link can't stand in another one.
+    QString linkOfRuns; ///< That each run has to write itself.
     DocxNote note;
     DocxBorders borders; ///< Of the paragraph or run being read: they frame its drawings.
     DocxDrawingPlace drawing;

@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "TestDocument.h"
 
+#include <QRandomGenerator>
 #include <QTest>
 
 using namespace TestDocument;
@@ -12,6 +13,9 @@ class DocxTextTest : public QObject
 private Q_SLOTS:
     void text_data();
     void text();
+    void nested();
+    void whatHoldsLess_data();
+    void whatHoldsLess();
     void notesAndComments();
     void noteMarks();
     void listNumbers();
@@ -118,6 +122,126 @@ void DocxTextTest::text()
     const Result result = convert(body);
     QCOMPARE(result.error, QString());
     QCOMPARE(result.text(), text);
+}
+
+namespace
+{
+/// A text with all that can hold text, in each other. No word stands there twice.
+class NestedTexts
+{
+public:
+    explicit NestedTexts(quint32 seed)
+        : m_random(seed)
+    {
+        document.body = blocks(deepest, true) + blocks(deepest, true) + section(1);
+        document.parts["footnotes.xml"] = element("w:footnotes", m_notes);
+        document.parts["comments.xml"] = element("w:comments", m_comments);
+    }
+
+    Document document;
+    int wordCount = 0;
+
+private:
+    static constexpr int deepest = 4;
+
+    bool isOneIn(int count) { return m_random.bounded(count) == 0; }
+
+    QByteArray section(int depth)
+    {
+        QByteArray header;
+        if (const QByteArray id = "header" + QByteArray::number(document.parts.size()); isOneIn(2)) {
+            document.parts[id + ".xml"]; // the number is taken
+            document.parts[id + ".xml"] = element("w:hdr", blocks(depth, false));
+            header = "<w:headerReference w:type=\"default\" r:id=\"" + id + "\"/>";
+        }
+        return "<w:sectPr>" + header + "</w:sectPr>";
+    }
+
+    QByteArray blocks(int depth, bool isBody)
+    {
+        QByteArray all;
+        for (int i = m_random.bounded(1, 4); i > 0; --i) {
+            if (depth > 0 && isOneIn(3)) {
+                const QByteArray place = isOneIn(3) ? "<w:tblpPr w:tblpX=\"1000\"/>" : "", cell = "<w:tc>" + blocks(depth - 1, isBody) + "<w:p/></w:tc>";
+                all += "<w:tbl><w:tblPr>" + place + "</w:tblPr><w:tr>" + cell + "</w:tr></w:tbl>";
+                continue;
+            }
+            const QByteArray frame = isOneIn(8) ? "<w:framePr w:x=\"500\"/>" : "";
+            all += "<w:p><w:pPr>" + frame + (isBody && depth == deepest && isOneIn(4) ? section(1) : "") + "</w:pPr>" + runs(depth, isBody) + "</w:p>";
+        }
+        return all;
+    }
+
+    QByteArray runs(int depth, bool isBody)
+    {
+        QByteArray all = run("w" + QByteArray::number(++wordCount)) + run(".");
+        if (depth <= 0)
+            return all;
+        if (isOneIn(4))
+            all += "<w:hyperlink w:anchor=\"a\">" + runs(depth - 1, isBody) + "</w:hyperlink>";
+        if (isOneIn(4)) {
+            const QByteArray shape = isOneIn(2) ? "v:rect" : "v:oval", place = isOneIn(2) ? "position:absolute;" : "", turn = isOneIn(3) ? "rotation:30;" : "";
+            all += "<w:r><w:pict><" + shape + " style=\"width:90pt;height:20pt;" + place + turn + "\"><v:textbox><w:txbxContent>" + blocks(depth - 2, isBody)
+                + "</w:txbxContent></v:textbox></" + shape + "></w:pict></w:r>";
+        }
+        if (const QByteArray id = QByteArray::number(++m_lastId); isBody && isOneIn(4)) {
+            m_notes += "<w:footnote w:id=\"" + id + "\">" + blocks(depth - 2, false) + "</w:footnote>";
+            all += "<w:r><w:footnoteReference w:id=\"" + id + "\"/></w:r>";
+        } else if (isBody && isOneIn(6)) {
+            m_comments += "<w:comment w:id=\"" + id + "\">" + blocks(depth - 2, false) + "</w:comment>";
+            all += "<w:r><w:commentReference w:id=\"" + id + "\"/></w:r>";
+        }
+        return all;
+    }
+
+    QRandomGenerator m_random;
+    QByteArray m_notes, m_comments;
+    int m_lastId = 1;
+};
+}
+
+void DocxTextTest::nested()
+{
+    for (quint32 seed = 0; seed < 50; ++seed) {
+        const NestedTexts texts(seed);
+        const Result result = convert(texts.document);
+        QCOMPARE(result.error, QString());
+        const QString all = result.content.documentElement().text() + result.styles.documentElement().text();
+        for (int word = 1; word <= texts.wordCount; ++word)
+            QVERIFY2(all.contains(QStringLiteral("w%1.").arg(word)), qPrintable(QStringLiteral("word %1 of text %2 is lost").arg(word).arg(seed)));
+    }
+}
+
+void DocxTextTest::whatHoldsLess_data()
+{
+    QTest::addColumn<QByteArray>("body");
+    QTest::addColumn<QString>("text");
+    const auto box = [](const QByteArray &style, const QByteArray &content) {
+        return "<w:p><w:r><w:pict><v:rect style=\"position:absolute;" + style + "\"><v:textbox><w:txbxContent><w:p>" + content
+            + "</w:p></w:txbxContent></v:textbox></v:rect></w:pict></w:r></w:p>";
+    };
+    const QByteArray note = "<w:r><w:footnoteReference w:id=\"1\"/></w:r>";
+    QTest::newRow("a note of a box stands beside it") << box("", run("a") + note) << "{note:{note-body:cell|}}{frame:{text-box:a1|}}|";
+    QTest::newRow("a paragraph with a note has no frame") << "<w:p><w:pPr><w:framePr w:x=\"10\"/></w:pPr>" + run("a") + note + "</w:p>" << "a{note:{note-body:cell|}}|";
+    QTest::newRow("a comment has the text of its drawing") << QByteArray("<w:p><w:r><w:commentReference w:id=\"1\"/></w:r></w:p>") << "{annotation:<#x:link>drawn|}|";
+}
+
+/// Readers leave out, or can't open, what the original has in some places.
+void DocxTextTest::whatHoldsLess()
+{
+    QFETCH(QByteArray, body);
+    Document document;
+    document.body = body;
+    document.parts["footnotes.xml"] = element("w:footnotes", "<w:footnote w:id=\"1\"><w:tbl><w:tr><w:tc>" + paragraph("cell") + "</w:tc></w:tr></w:tbl></w:footnote>");
+    // clang-format off
+    document.parts["comments.xml"] = element("w:comments", "<w:comment w:id=\"1\"><w:p><w:hyperlink w:anchor=\"x\"><w:r><w:rPr><w:b/></w:rPr><w:t>link</w:t></w:r></w:hyperlink>"
+                                                               "<w:r><w:pict><v:rect><v:textbox><w:txbxContent>" + paragraph("drawn") + "</w:txbxContent></v:textbox></v:rect></w:pict></w:r>"
+                                                               "</w:p></w:comment>");
+    // clang-format on
+    const Result result = convert(document);
+    QTEST(result.text(), "text");
+    for (const QDomElement &link : result.all("text:a"))
+        QVERIFY2(link.firstChildElement().isNull(), "readers lose spans of links in comments");
 }
 
 void DocxTextTest::notesAndComments()

@@ -7,8 +7,8 @@ using Status = VyFilter::ConversionStatus;
 DocxXmlCommentReader::DocxXmlCommentReader(VyOdfWriters *writers)
     : DocxXmlDocumentReader(writers)
 {
-    m_isNote = true;
-    m_hasOnlyParagraphs = true;
+    m_isNote = m_hasOnlyParagraphs = true;
+    m_hasNoDrawings = true;
 }
 
 Status DocxXmlCommentReader::read(RevaZivReaderContext *context)

@@ -125,6 +125,7 @@ protected:
     void read_bdr();
     bool isInherited(const char *property) const; ///< By the text of the run.
     void writeText(const QString &text);
+    Status readDrawnText(); ///< All that stays of a drawing where none can be.
     QString insertRunStyle(); ///< Empty when there is nothing to say.
     void addFont(const char *property, const QString &name);
     QString borderLine() const; ///< As ODF writes it, from the attributes of the current element.
@@ -149,11 +150,13 @@ protected:
     Status readChange(DocxChange change);
     void readNoteReference(const char *noteClass, const char *idPrefix, const QMap<QString, QString> &bodies);
     void writeNote(const QString &mark); ///< Empty: it is numbered.
+    QString noteMarkup(const DocxNote &note, const QString &mark);
     void endField();
     void writeField(const DocxField &field);
     void closeParagraphFields();
     void writeMark(const QString &markup); ///< Of a place in the text.
     void startLink(const QString &target);
+    bool hasLinksInSpans() const { return m_isInShape || m_hasNoDrawings; } ///< There readers leave out links around spans.
     void addRevisionFormatting();
     Status read_oMathPara();
     Status read_oMath();
@@ -285,6 +288,7 @@ protected:
 
     bool m_isNote = false; ///< Notes and comments have none of their own.
     bool m_hasOnlyParagraphs = false; ///< And lists, like comments and the text of shapes.
+    bool m_hasNoDrawings = false; ///< Comments with some can't be opened.
     bool m_isInShape = false; ///< Text there knows no named styles: it must say all by itself.
     QString m_shapeTextColor; ///< Of text there that has none of its own; empty: the usual one.
 
@@ -296,7 +300,9 @@ private:
     QSet<QString> m_writtenComments;
     QMap<QByteArray, int> m_noteCounts; ///< By class.
     QMap<QString, QString> m_writtenNotes; ///< Their marks by id.
-    int m_tableCount = 0;
+    int m_tableCount = 0, m_drawingCount = 0;
+    int m_openBoxes = 0;
+    QString m_notesInBoxes; ///< They stand in front of the box, as none can hold them.
 
     DocxSection::Texts m_headers, m_footers; ///< Those that hold now.
     bool m_hasLineNumbering = false;

@@ -167,6 +167,17 @@ void DocumentTest::body_data()
         },
         "<text:p><text:a xlink:type=\"simple\" xlink:href=\"../b\"><text:span>a</text:span><text:note text:note-class=\"footnote\"><text:note-citation>1</text:note-citation>"
         "<text:note-body><text:p>n</text:p></text:note-body></text:note></text:a></text:p>");
+    row("a table in a note is its text, which readers would lose",
+        [](P &p) { p.start(); p.note([](P &p) { p.row({0, 1}, {"n"}); p.text().tableEndFound(); }); p.end(); },
+        "<text:p><text:note text:note-class=\"footnote\"><text:note-citation>1</text:note-citation><text:note-body><text:p>n</text:p></text:note-body></text:note></text:p>");
+    PAP framed;
+    framed.dxaAbs = 100;
+    row("a paragraph with a note has no frame",
+        [framed](P &p) { p.start(framed); p.note([](P &p) { p.paragraph("n"); }); p.end(); p.paragraph("a"); },
+        "<text:p><text:note text:note-class=\"footnote\"><text:note-citation>1</text:note-citation><text:note-body><text:p>n</text:p></text:note-body></text:note></text:p><text:p>a</text:p>");
+    row("a link in a comment stands inside its span",
+        [](P &p) { p.start(); p.comment([](P &p) { p.start(); p.startField(88, "HYPERLINK \"http://a\""); p.write("b"); p.endField(); p.end(); }); p.end(); },
+        "<text:p><office:annotation><dc:creator>Ann</dc:creator><text:p><text:span><text:a xlink:type=\"simple\" xlink:href=\"http://a\">b</text:a></text:span></text:p></office:annotation></text:p>");
     row("a typed mark stands once in the note",
         [](P &p) { p.start(); p.note([](P &p) { p.paragraph("* n*"); }, "*"); p.end(); },
         "<text:p><text:note text:note-class=\"footnote\"><text:note-citation text:label=\"*\">*</text:note-citation><text:note-body>"

@@ -86,7 +86,7 @@ void DrawClient::writeClientDataText(const MSO::OfficeArtClientTextBox *, const 
 void DrawClient::processClientTextBox(const MSO::OfficeArtClientTextBox &textBox, const MSO::OfficeArtClientData *, Writer &out)
 {
     if (const auto *box = MSO::as<MSO::DocOfficeArtClientTextBox>(textBox.anon))
-        m_handler.writeTextBox(*out.xmlOut, box->clientdata);
+        m_handler.writeTextBox(*out.xmlOut, box->clientdata, shapeType == ShapeType::TextBox);
 }
 
 bool DrawClient::rectangleIsTextBox(const MSO::OfficeArtClientData &)

@@ -14,6 +14,7 @@ struct PlacedDrawing {
     int zIndex = 0;
     bool isInCell = false;
     QString inlinePicture; ///< The file of a picture that stands in the line.
+    QString linkedFile = {}; ///< What it shows when the document doesn't hold it.
     quint32 object = 0; ///< That the picture in the line stands for.
     const WordBin::Word97::PICF *inlineHead = nullptr; ///< What the text says of it.
     bool isInGroup = false; ///< The group says where it stands.

@@ -24,7 +24,7 @@ namespace
 constexpr double millimetresPerTwip = 25.4 / 1440;
 constexpr int deepestNesting = 100; // of groups and of text boxes in text boxes
 constexpr int aboveFloating = 100000; // what stands in the line isn't covered by what lies behind the text
-constexpr quint16 linkedPicture = 0x66;
+constexpr quint16 linkAlone = 0x5E, linkedPicture = 0x66;
 constexpr quint32 noDelay = 0xFFFFFFFF;
 
 /// The part of a stream from `offset` on, as a reader of records wants it.
@@ -249,48 +249,60 @@ QString LettrelGraphicsHandler::storeInlinePictures(const MSO::OfficeArtInlineSp
 
 namespace
 {
-bool readInlineShape(const QByteArray &data, const PictureData &picture, MSO::OfficeArtInlineSpContainer &container)
+struct InlineShape {
+    MSO::OfficeArtInlineSpContainer container;
+    bool isRead = false;
+    QString linkedFile;
+};
+
+InlineShape readInlineShape(const QByteArray &data, const PictureData &picture)
 {
+    InlineShape shape;
     const Word97::PICF &head = *picture.picf;
     StreamPart part(data, picture.fcPic, qint64(head.lcb) - head.cbHeader);
     LittleEndianInputStream in(part.device());
     try {
-        if (head.mfp.mm == linkedPicture)
-            in.skip(in.readUInt8()); // the name of the linked file; many hold the picture as well
-        MSO::parse(in, container);
-        return true;
+        if (head.mfp.mm == linkedPicture || head.mfp.mm == linkAlone) {
+            QByteArray name(in.readUInt8(), 0);
+            in.readBytes(name);
+            shape.linkedFile = QString::fromLatin1(name);
+        }
+        if (head.mfp.mm != linkAlone) { // many hold the picture as well
+            MSO::parse(in, shape.container);
+            shape.isRead = true;
+        }
     } catch (const IOException &) {
-        return false;
     }
+    return shape;
 }
 }
 
 QString LettrelGraphicsHandler::handleInlineObject(const PictureData &data, bool)
 {
-    MSO::OfficeArtInlineSpContainer container;
-    return readInlineShape(m_streams.data, data, container) ? storeInlinePictures(container) : QString();
+    return storeInlinePictures(readInlineShape(m_streams.data, data).container);
 }
 
 void LettrelGraphicsHandler::writeInline(VyXmlWriter &xml, const PictureData &data)
 {
-    MSO::OfficeArtInlineSpContainer container;
-    const bool isRead = readInlineShape(m_streams.data, data, container);
-    if (isRead && ShapeStyle(nullptr, nullptr, &container.shape).fPseudoInline())
+    const InlineShape inlineShape = readInlineShape(m_streams.data, data);
+    const MSO::OfficeArtSpContainer &shape = inlineShape.container.shape;
+    if (inlineShape.isRead && ShapeStyle(nullptr, nullptr, &shape).fPseudoInline())
         return; // the space of a drawing that is there already
     const Word97::PICF &head = *data.picf;
     PlacedDrawing drawing;
     drawing.rect = rectInLine(QSizeF(head.dxaGoal * head.mx / 1000.0, head.dyaGoal * head.my / 1000.0), data);
-    drawing.inlinePicture = storeInlinePictures(container);
+    drawing.inlinePicture = storeInlinePictures(inlineShape.container);
+    drawing.linkedFile = inlineShape.linkedFile;
     drawing.inlineHead = &head;
     drawing.object = data.object;
     drawing.zIndex = aboveFloating;
 
     Writer out(xml, m_output.styles, m_document.text().isInStylesDotXml());
     out.xScale = out.yScale = millimetresPerTwip;
-    if (drawing.inlinePicture.isEmpty() && (!isRead || container.shape.shapeProp.rh.recInstance == ShapeType::PictureFrame))
+    if (drawing.inlinePicture.isEmpty() && (!inlineShape.isRead || shape.shapeProp.rh.recInstance == ShapeType::PictureFrame))
         writePlainPicture(drawing, out);
     else
-        writeShape(container.shape, drawing, out);
+        writeShape(shape, drawing, out);
 }
 
 void LettrelGraphicsHandler::writeObject(VyXmlWriter &xml, const PictureData &data)
@@ -323,7 +335,7 @@ void LettrelGraphicsHandler::writePlainPicture(const PlacedDrawing &drawing, Wri
     style.addProperty("draw:stroke", "none");
     style.addProperty("draw:fill", "none");
     VyXmlWriter &xml = *out.xmlOut;
-    const bool hasPicture = !drawing.inlinePicture.isEmpty();
+    const bool hasPicture = !drawing.inlinePicture.isEmpty() || !drawing.linkedFile.isEmpty();
     xml.startElement(hasPicture ? "draw:frame" : "draw:rect");
     client.insertGraphicStyle(nullptr, nullptr, style, out);
     if (hasPicture)
@@ -331,7 +343,7 @@ void LettrelGraphicsHandler::writePlainPicture(const PlacedDrawing &drawing, Wri
     xml.addAttribute("svg:width", formatMillimetres(out.scaledWidth(drawing.rect.width())));
     xml.addAttribute("svg:height", formatMillimetres(out.scaledHeight(drawing.rect.height())));
     if (hasPicture)
-        ODrawToOdf::writePicture(client.pictureStorePath(0, nullptr), client.objectPath(0), xml);
+        ODrawToOdf::writePicture(drawing.inlinePicture.isEmpty() ? VyOdf::linkToFile(drawing.linkedFile) : client.pictureStorePath(0, nullptr), client.objectPath(0), xml);
     xml.endElement();
 }
 
@@ -505,7 +517,7 @@ quint32 LettrelGraphicsHandler::objectInTextBox(quint32 identifier) const
     return m_document.parser().objectInTextBox(textBoxIndex(identifier), m_document.text().isInStylesDotXml());
 }
 
-void LettrelGraphicsHandler::writeTextBox(VyXmlWriter &writer, quint32 identifier)
+void LettrelGraphicsHandler::writeTextBox(VyXmlWriter &writer, quint32 identifier, bool isFrame)
 {
     const uint index = textBoxIndex(identifier);
     if (m_openTextBoxes >= deepestNesting)
@@ -514,7 +526,7 @@ void LettrelGraphicsHandler::writeTextBox(VyXmlWriter &writer, quint32 identifie
     const Relations relations = m_relations;
     ++m_openTextBoxes;
     {
-        const NestedText nested(m_document.text(), writer, NestedText::Box);
+        const NestedText nested(m_document.text(), writer, isFrame ? NestedText::Box : NestedText::Shape);
         m_document.parser().parseTextBox(index, isHeader);
     }
     --m_openTextBoxes;

@@ -40,7 +40,7 @@ public:
     QString picturePath(const QString &name, QSizeF *size) const;
     QString objectPath(quint32 number);
     quint32 objectInTextBox(quint32 identifier) const;
-    void writeTextBox(VyXmlWriter &writer, quint32 identifier);
+    void writeTextBox(VyXmlWriter &writer, quint32 identifier, bool isFrame);
 
 private:
     void readDrawings();

@@ -6,6 +6,7 @@
 #include "LettrelTextHandler.h"
 #include "Table.h"
 
+#include <MarkupBuffer.h>
 #include <VyGenStyles.h>
 #include <VyOdfGraphicStyles.h>
 #include <VyXmlWriter.h>
@@ -63,8 +64,6 @@ void LettrelTableHandler::write(Lettrel::Table &table, VyXmlWriter &writer)
     table.arrangeCells();
     if (table.edges().size() < 2)
         return; // without any cell
-    if (table.isFloating())
-        openFrame(table, writer);
     const QString style = insertTableStyle(table);
     writer.startElement("table:table");
     writer.addAttribute("table:style-name", style);
@@ -81,10 +80,6 @@ void LettrelTableHandler::write(Lettrel::Table &table, VyXmlWriter &writer)
     m_open = std::move(outer);
 
     writer.endElement();
-    if (table.isFloating()) {
-        writer.endElement(); // the text box
-        writer.endElement(); // the frame
-    }
 }
 
 void LettrelTableHandler::writeTextOnly(const TableRowFunctor &row)
@@ -95,8 +90,10 @@ void LettrelTableHandler::writeTextOnly(const TableRowFunctor &row)
     m_open = std::move(outer);
 }
 
-void LettrelTableHandler::openFrame(const Lettrel::Table &table, VyXmlWriter &writer)
+QString LettrelTableHandler::framed(const Lettrel::Table &table, const QString &markup)
 {
+    if (markup.isEmpty())
+        return markup;
     const TAP &tap = table.properties();
     VyGenStyle style(VyGenStyle::GraphicAutoStyle, "graphic", QString::fromLatin1(frameStyle));
     style.setAutoStyleInStylesDotXml(m_document.text().isInStylesDotXml());
@@ -120,6 +117,8 @@ void LettrelTableHandler::openFrame(const Lettrel::Table &table, VyXmlWriter &wr
     style.addProperty("draw:wrap-influence-on-position", "once-successive"); // or the text below may stand behind the table
 
     const QVector<int> &edges = table.edges();
+    MarkupBuffer frame;
+    VyXmlWriter &writer = *frame.writer();
     writer.startElement("draw:frame");
     writer.addAttribute("draw:style-name", m_document.styles().insert(style, QStringLiteral("fr")));
     writer.addAttribute("text:anchor-type", "paragraph");
@@ -129,6 +128,10 @@ void LettrelTableHandler::openFrame(const Lettrel::Table &table, VyXmlWriter &wr
     if (qstrcmp(Conversion::verticalPosition(tap.dyaAbs), "from-top") == 0)
         writer.addAttributePt("svg:y", twipsToPoints(tap.dyaAbs));
     writer.startElement("draw:text-box");
+    writer.addCompleteElement(markup);
+    writer.endElement();
+    writer.endElement();
+    return frame.text();
 }
 
 QString LettrelTableHandler::insertTableStyle(const Lettrel::Table &table)

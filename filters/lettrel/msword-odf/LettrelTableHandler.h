@@ -21,6 +21,8 @@ public:
     ~LettrelTableHandler() override;
 
     void write(Lettrel::Table &table, VyXmlWriter &writer);
+    /// A floating table, which has been written, in its place.
+    QString framed(const Lettrel::Table &table, const QString &markup);
     /// For places that can't hold a table: the paragraphs of the cells come one after another.
     void writeTextOnly(const WordBin::TableRowFunctor &row);
 
@@ -44,7 +46,6 @@ private:
 
     QString insertTableStyle(const Lettrel::Table &table);
     void writeColumns(const QString &tableStyle);
-    void openFrame(const Lettrel::Table &table, VyXmlWriter &writer);
     QString insertRowStyle();
     QString insertCellStyle(const WordBin::Word97::TC &cell);
     void writeEmptyCells(const char *element, int count);

@@ -42,7 +42,9 @@ struct LettrelTextHandler::Text {
     VyXmlWriter &writer;
     bool inStylesDotXml;
     bool isCell = false;
+    bool isNote = false; // of whose tables readers leave out even the text
     bool isAnnotation = false; // which can hold plain paragraphs only
+    bool isInShape = false;
     QString background;
 
     std::unique_ptr<Paragraph> paragraph;
@@ -62,7 +64,9 @@ NestedText::NestedText(LettrelTextHandler &handler, VyXmlWriter &writer, Kind ki
 {
     handler.m_texts.push_back(std::make_unique<LettrelTextHandler::Text>(writer, kind == Header || handler.isInStylesDotXml(),
                                                                          background.isEmpty() ? handler.m_texts.front()->background : background));
+    handler.text().isNote = kind == Note;
     handler.text().isAnnotation = kind == Annotation;
+    handler.text().isInShape = kind == Shape;
     handler.text().isCell = kind == Cell;
 }
 
@@ -264,6 +268,8 @@ void LettrelTextHandler::paragraphStart(P<ParagraphProperties> properties, P<CHP
     if (text().contents)
         text().paragraph->setInContents();
     text().paragraph->setProperties(properties, markProperties);
+    if (text().isAnnotation || text().isInShape)
+        text().paragraph->setLinksInSpans();
     text().paragraph->setOutlineLevel(outlineLevel(*properties));
     if (const Field *link = openLink())
         text().paragraph->startLink(link->linkStart());
@@ -309,7 +315,7 @@ void LettrelTextHandler::writeParagraph(Paragraph &paragraph, const ParagraphPro
 {
     const ListInfo *list = properties.listInfo();
     const bool isInList = list && !(list->lsid == outlineList && list->nfc == noNumber);
-    const bool isFramed = TextFrame::isFramed(properties.pap()) && !text().isAnnotation;
+    const bool isFramed = TextFrame::isFramed(properties.pap()) && !text().isAnnotation && !paragraph.holdsNote(); // frames can't
     if (!isFramed)
         startPage(paragraph.style());
     else if (!text().frame)
@@ -547,6 +553,7 @@ void LettrelTextHandler::footnoteFound(FootnoteData data, UString characters, P<
     target.endElement();
     target.endElement();
     text().paragraph->addMarkup(markup.text());
+    text().paragraph->setHoldsNote();
 }
 
 void LettrelTextHandler::footnoteAutoNumber(P<CHP> properties)
@@ -600,7 +607,7 @@ void LettrelTextHandler::annotationRangeEnd(int number)
 
 void LettrelTextHandler::msodrawObjectFound(unsigned globalCP, const PictureData *picture)
 {
-    if (!text().paragraph || isInInstructions())
+    if (!text().paragraph || isInInstructions() || text().isAnnotation)
         return;
     MarkupBuffer markup;
     const Field *link = openLink();
@@ -645,7 +652,7 @@ void LettrelTextHandler::addBookmark(const char *element, const BookmarkData &bo
 
 void LettrelTextHandler::tableRowFound(const TableRowFunctor &row, P<TAP> properties)
 {
-    if (text().isAnnotation) {
+    if (text().isAnnotation || text().isNote) {
         m_document.tables().writeTextOnly(row);
         return;
     }
@@ -660,12 +667,17 @@ void LettrelTextHandler::tableEndFound()
     if (!table)
         return;
     writeHeld();
-    if (table->isFloating()) {
-        MarkupBuffer markup;
-        m_document.tables().write(*table, *markup.writer());
-        text().floats += markup.text();
-    } else {
+    if (!table->isFloating()) {
         writeFloats();
         m_document.tables().write(*table, writer());
+        return;
+    }
+    MarkupBuffer markup;
+    m_document.tables().write(*table, *markup.writer());
+    if (!markup.text().contains("<text:note ")) {
+        text().floats += m_document.tables().framed(*table, markup.text());
+    } else { // no reader opens a note in a table in a frame
+        writeFloats();
+        writer().addCompleteElement(markup.text());
     }
 }

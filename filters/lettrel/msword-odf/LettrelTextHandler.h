@@ -29,6 +29,7 @@ public:
         Note,
         Annotation,
         Box,
+        Shape, ///< Less than a box can hold.
         Header,
     };
 

@@ -21,6 +21,7 @@ constexpr auto paragraph = VyGenStyle::ParagraphType;
 
 constexpr int normalStyle = 0, defaultFontStyle = 65, linkStyle = 85; // as the program itself numbers its styles
 constexpr QChar columnBreak(14);
+const QString linkEnd = QStringLiteral("</text:a>");
 
 struct BorderSide {
     BRC PAP::*border;
@@ -395,7 +396,7 @@ void Paragraph::addText(QString text, const CHP &properties)
         text.remove(0, 1);
     }
     if (!text.isEmpty())
-        m_runs.append({text, textStyle(properties), false});
+        m_runs.append({text, textStyle(properties), false, m_linkInSpans});
 }
 
 void Paragraph::addMarkup(const QString &markup, const CHP *properties)
@@ -406,13 +407,18 @@ void Paragraph::addMarkup(const QString &markup, const CHP *properties)
 
 void Paragraph::startLink(const QString &markup)
 {
-    addMarkup(markup);
+    if (m_hasLinksInSpans)
+        m_linkInSpans = markup;
+    else
+        addMarkup(markup);
     m_isInLink = true;
 }
 
 void Paragraph::endLink()
 {
-    addMarkup(QStringLiteral("</text:a>"));
+    if (!m_hasLinksInSpans)
+        addMarkup(linkEnd);
+    m_linkInSpans.clear();
     m_isInLink = false;
 }
 
@@ -491,8 +497,10 @@ void Paragraph::writeRuns(VyXmlWriter &writer) const
         openSpan(run.style);
         if (run.isMarkup)
             writer.addCompleteElement(run.text);
-        else
+        else if (run.link.isEmpty())
             writer.addTextSpan(run.text);
+        else
+            writer.addCompleteElement(run.link + run.text.toHtmlEscaped() + linkEnd);
     }
     openSpan(QString());
 }

@@ -30,7 +30,10 @@ public:
     /// Readers of ODF give links a look of their own, so the text of one says all about colour and underline.
     void setInContents() { m_isInContents = true; }
     void startLink(const QString &markup);
+    void setLinksInSpans() { m_hasLinksInSpans = true; } ///< Readers leave out links around spans in drawings and comments.
     void endLink();
+    void setHoldsNote() { m_holdsNote = true; }
+    bool holdsNote() const { return m_holdsNote; }
     bool isEmpty() const { return m_runs.isEmpty(); }
 
     const WordBin::Word97::CHP &mark() const { return *m_markProperties; }
@@ -57,6 +60,7 @@ private:
         QString text;
         QString style; ///< Empty: as the paragraph.
         bool isMarkup;
+        QString link = {}; ///< Around the text, inside its span.
     };
 
     QString textStyle(const WordBin::Word97::CHP &properties);
@@ -67,7 +71,9 @@ private:
     QString m_background;
     bool m_inStylesDotXml;
     bool m_isInContents = false;
-    bool m_isInLink = false;
+    bool m_holdsNote = false;
+    bool m_isInLink = false, m_hasLinksInSpans = false;
+    QString m_linkInSpans;
     int m_outlineLevel = 0;
     VyGenStyle m_style;
     const WordBin::Style *m_wordStyle = nullptr;

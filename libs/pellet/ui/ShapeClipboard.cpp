@@ -73,6 +73,18 @@ void renameIds(const std::vector<std::unique_ptr<VyShape>> &copies)
     for (const auto &copy : copies)
         copy->renameIds(newIds);
 }
+
+std::vector<std::unique_ptr<VyShape>> shapesOf(const QByteArray &package, VyDocumentResourceManager *resources)
+{
+    std::vector<std::unique_ptr<VyShape>> shapes;
+    QBuffer buffer;
+    buffer.setData(package);
+    const std::unique_ptr<VyStore> store(VyStore::createStore(&buffer, VyStore::Read));
+    for (ShapeCollection::Item &item : ShapeCollection::load(store.get(), resources))
+        shapes.push_back(std::move(item.shape));
+    renameIds(shapes);
+    return shapes;
+}
 }
 
 void ShapeClipboard::copy(const VyShapeBasedDocumentBase &document, const QList<VyShape *> &shapes)
@@ -84,6 +96,11 @@ void ShapeClipboard::copy(const VyShapeBasedDocumentBase &document, const QList<
     data->setData(drawingType(), package);
     data->setData(typeAtHome(document.resourceManager()), document.packageOf(shapes, false));
     QApplication::clipboard()->setMimeData(data);
+}
+
+std::vector<std::unique_ptr<VyShape>> ShapeClipboard::copies(const VyShapeBasedDocumentBase &document, const QList<VyShape *> &shapes)
+{
+    return shapesOf(document.packageOf(shapes, false), document.resourceManager());
 }
 
 bool ShapeClipboard::hasShapes(const QMimeData *data)
@@ -98,13 +115,7 @@ std::vector<std::unique_ptr<VyShape>> ShapeClipboard::shapes(const QMimeData *da
         return shapes;
     if (data->hasFormat(drawingType())) {
         const QString home = typeAtHome(resources);
-        QBuffer buffer;
-        buffer.setData(data->data(data->hasFormat(home) ? home : drawingType()));
-        const std::unique_ptr<VyStore> store(VyStore::createStore(&buffer, VyStore::Read));
-        for (ShapeCollection::Item &item : ShapeCollection::load(store.get(), resources))
-            shapes.push_back(std::move(item.shape));
-        renameIds(shapes);
-        return shapes;
+        return shapesOf(data->data(data->hasFormat(home) ? home : drawingType()), resources);
     }
     const QStringList files = pictureFiles(*data);
     for (const QString &file : files)

@@ -20,6 +20,8 @@ void copy(const VyShapeBasedDocumentBase &document, const QList<VyShape *> &shap
 
 /// Whether there are shapes, or pictures from elsewhere.
 PELLETUI_EXPORT bool hasShapes(const QMimeData *data);
+/// For another place in the same document.
+PELLETUI_EXPORT std::vector<std::unique_ptr<VyShape>> copies(const VyShapeBasedDocumentBase &document, const QList<VyShape *> &shapes);
 /// New ones each time, for the document with these resources.
 std::vector<std::unique_ptr<VyShape>> shapes(const QMimeData *data, VyDocumentResourceManager *resources);
 }

@@ -138,7 +138,7 @@ QStringList CriticalPath::busyPeople()
             const auto appointments = m_project.appointments(resource->id(), m_schedules.first()->id());
             for (const Appointment *appointment : appointments) {
                 const int other = m_network.indexOf(static_cast<const Task *>(appointment->node()->node()));
-                if (other < 0 || met.contains(other) || appointment->intervals().within(DateTime::fromSeconds(limit), DateTime::fromSeconds(times.end)).isEmpty())
+                if (other < 0 || met.contains(other) || appointment->intervals().within(limit, times.end).isEmpty())
                     continue;
                 if (!names.contains(resource->name()))
                     names << resource->name();

@@ -62,6 +62,11 @@ public:
     QVector<Cost> spent(const Completion::Entry &report, const QDate &day) const;
 
 private:
+    struct Booking {
+        const Resource *resource;
+        AppointmentIntervals intervals;
+    };
+
     /// How many seconds of work lie before a moment. It grows evenly from step to step.
     struct Step {
         qint64 time;
@@ -70,6 +75,9 @@ private:
     typedef QVector<Step> Curve;
     static double before(const Curve &curve, qint64 moment);
     static qint64 momentOf(const Curve &curve, double work);
+    static Curve workOfAll(const QVector<Booking> &people);
+
+    const QVector<Booking> &bookings() const;
 
     bool isMeasuredInEffort() const;
     bool isUnattended() const;
@@ -83,6 +91,7 @@ private:
     const NodeSchedule *m_plan;
     long m_schedule;
     // Made on demand
+    mutable std::optional<QVector<Booking>> m_bookings;
     mutable std::optional<Duration> m_effort;
     mutable Curve m_progress, m_bookedHours;
 };

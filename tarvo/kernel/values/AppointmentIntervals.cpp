@@ -94,8 +94,13 @@ Duration AppointmentIntervals::effort() const
 
 AppointmentIntervals AppointmentIntervals::within(const DateTime &start, const DateTime &end) const
 {
-    const qint64 from = start.seconds(); // without one, before everything
-    const qint64 to = end.isValid() ? end.seconds() : std::numeric_limits<qint64>::max();
+    return within(start.seconds(), end.isValid() ? end.seconds() : std::numeric_limits<qint64>::max()); // without a start, before everything
+}
+
+AppointmentIntervals AppointmentIntervals::within(qint64 from, qint64 to) const
+{
+    if (!m_intervals.isEmpty() && from <= m_intervals.first().startSeconds() && m_intervals.last().endSeconds() <= to)
+        return *this;
     AppointmentIntervals found;
     for (const AppointmentInterval &interval : m_intervals) {
         const AppointmentInterval part(qMax(from, interval.startSeconds()), qMin(to, interval.endSeconds()), interval.load());

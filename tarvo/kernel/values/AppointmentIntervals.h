@@ -21,6 +21,7 @@ public:
     bool isEmpty() const { return m_intervals.isEmpty(); }
     Duration effort() const;
     AppointmentIntervals within(const DateTime &start, const DateTime &end) const; ///< An invalid time is no limit.
+    AppointmentIntervals within(qint64 from, qint64 to) const; ///< Seconds since 1970
 
     bool operator==(const AppointmentIntervals &other) const { return m_intervals == other.m_intervals; }
     bool operator!=(const AppointmentIntervals &other) const { return !(*this == other); }

@@ -24,6 +24,17 @@ QDate localDate(qint64 seconds)
     return QDate(local.tm_year + 1900, local.tm_mon + 1, local.tm_mday);
 }
 
+qint64 startOfLocalDay(const QDate &date)
+{
+    tm local = {};
+    local.tm_year = date.year() - 1900;
+    local.tm_mon = date.month() - 1;
+    local.tm_mday = date.day();
+    local.tm_isdst = -1;
+    const time_t time = mktime(&local);
+    return local.tm_hour == 0 && local.tm_mday == date.day() ? time : date.startOfDay().toSecsSinceEpoch();
+}
+
 bool isWithinLocalDay(qint64 start, qint64 end)
 {
     const tm local = localTime(start);

@@ -4,6 +4,7 @@
 #include "Factory.h"
 #include "MainSchedule.h"
 #include "MondrelScriptingPart.h"
+#include "PropertySelector.h"
 #include "SampleProject.h"
 #include "ScheduleListView.h"
 #include "BuiltinSchedulerPlugin.h"
@@ -102,6 +103,7 @@ private Q_SLOTS:
     void survivesBadScripts();
     void outlivesReplacedProjects();
     void offersWidgets();
+    void readsThePackage();
     void isFoundByKross();
 
 private:
@@ -375,9 +377,18 @@ void ScriptingTest::offersWidgets()
 
     QCOMPARE(query->selectedProperties().toStringList(), QStringList{"NodeName"});
     QVERIFY(query->includeHeaders().toBool());
+    QCOMPARE(static_cast<PropertySelector *>(window.module->createNodePropertyListView(&dialog))->selectedProperties().toStringList(), QStringList{"NodeName"});
     query->findChild<QComboBox *>()->setCurrentIndex(1);
     QCOMPARE(query->objectType().toInt(), 1);
     QCOMPARE(query->selectedProperties().toStringList().count(), 1);
+}
+
+void ScriptingTest::readsThePackage()
+{
+    Window window;
+    QVERIFY2(window.run("check(Tarvo.store().fileNames().length == 0 && Tarvo.store().content('maindoc.xml') == '', 'not yet saved');"), qPrintable(m_told.join('\n')));
+    window.document->openUrl(QUrl::fromLocalFile(saveScheduledProject(window.folder)));
+    QVERIFY2(window.run("check(Tarvo.store().content('maindoc.xml').indexOf('Tunnel') > 0, 'saved');"), qPrintable(m_told.join('\n')));
 }
 
 void ScriptingTest::isFoundByKross()

@@ -99,6 +99,8 @@ void RequestsPage::chooseRequired(QTreeWidgetItem &item)
     if (!wanted.removeOne(resource))
         wanted << resource;
     setRequired(item, wanted);
+    if (!wanted.isEmpty())
+        item.setCheckState(0, Qt::Checked); // else there would be nobody to be together with
 }
 
 void RequestsPage::addCommands(MacroCommand &macro) const
@@ -251,9 +253,22 @@ void DocumentsPage::addCommands(MacroCommand &macro) const
 
 // Description
 
+namespace
+{
+/// A description comes with the plan. Its pictures do, too, or they are none: other files are nobody's business.
+class DescriptionEdit : public QTextEdit
+{
+public:
+    QVariant loadResource(int, const QUrl &name) override
+    {
+        return name.scheme() == QLatin1String("data") ? QVariant() : QByteArray("");
+    }
+};
+}
+
 DescriptionPage::DescriptionPage(Node &node, bool readOnly)
     : m_node(node)
-    , m_text(new QTextEdit)
+    , m_text(new DescriptionEdit)
 {
     m_text->setHtml(node.description());
     m_text->setReadOnly(readOnly);

@@ -2,6 +2,8 @@
 // Pages of the task dialog that are more than a form
 #pragma once
 
+#include "mondrelui_export.h"
+
 #include <QHash>
 #include <QWidget>
 
@@ -39,7 +41,7 @@ private:
     QTreeWidget *m_resources;
 };
 
-class DocumentsPage : public QWidget
+class MONDRELUI_EXPORT DocumentsPage : public QWidget
 {
     Q_OBJECT
 public:

@@ -2,6 +2,7 @@
 #include "NetworkItems.h"
 
 #include "Node.h"
+#include "PlainToolTip.h"
 #include "Relation.h"
 
 #include <QPainter>
@@ -32,7 +33,7 @@ bool NodeItem::update(const Node &node)
     m_kind = node.type();
     if (node.name() != m_name) {
         m_name = node.name();
-        setToolTip(m_name);
+        setToolTip(plainToolTip(m_name));
         QGraphicsItem::update();
     }
     return sameKind;

@@ -2,6 +2,7 @@
 #include "TreeViewBase.h"
 
 #include "ItemModelBase.h"
+#include "PlainToolTip.h"
 
 #include <QApplication>
 #include <QContextMenuEvent>
@@ -166,6 +167,11 @@ QString TreeViewBase::selectedText() const
         lines << cells.join(QLatin1Char('\t'));
     }
     return lines.join(QLatin1Char('\n'));
+}
+
+bool TreeViewBase::viewportEvent(QEvent *event)
+{
+    return showPlainToolTip(*this, *event) || QTreeView::viewportEvent(event);
 }
 
 void TreeViewBase::contextMenuEvent(QContextMenuEvent *event)

@@ -48,8 +48,10 @@ QByteArray OdgGenerator::convert(const QByteArray &wpg)
 OdgGenerator::OdgGenerator() = default;
 OdgGenerator::~OdgGenerator() = default;
 
-QByteArray OdgGenerator::document()
+QByteArray OdgGenerator::document(Stream stream)
 {
+    constexpr const char *roots[] = {"office:document", "office:document-content", "office:document-styles", "office:document-settings", "office:document-meta"};
+    const auto has = [stream](Stream part) { return stream == Flat || stream == part; };
     QBuffer buffer;
     VyXmlWriter xml(&buffer);
     const auto write = [&xml](const char *name, const QByteArray &content) {
@@ -57,6 +59,46 @@ QByteArray OdgGenerator::document()
         xml.addCompleteElement(content);
         xml.endElement();
     };
+
+    xml.startElement(roots[stream]);
+    VyXmlNS::declare(xml);
+    xml.addAttribute("xmlns:ooo", "http://openoffice.org/2004/office");
+    xml.addAttribute("office:version", "1.2");
+    if (stream == Flat)
+        xml.addAttribute("office:mimetype", "application/vnd.oasis.opendocument.graphics");
+    if (has(Settings))
+        write("office:settings", viewSettings());
+    if (has(Content) || has(Styles))
+        write("office:font-face-decls", m_textStyles.takeFonts() + FixedStyles::fontFaces);
+    if (has(Styles))
+        write("office:styles", m_gradients.take());
+    if (has(Content) || has(Styles))
+        write("office:automatic-styles", (has(Content) ? m_styles.take() + m_textStyles.takeStyles() : QByteArray()) + (has(Styles) ? pageStyles() : QByteArray()));
+    if (has(Styles)) {
+        Markup masterPage;
+        masterPage.empty("style:master-page", {{"style:name", "Default"}, {"style:page-layout-name", "PM0"}, {"draw:style-name", "dp1"}});
+        write("office:master-styles", masterPage.take());
+    }
+    if (has(Content)) {
+        xml.startElement("office:body");
+        write("office:drawing", m_pages.take());
+        xml.endElement();
+    }
+    xml.endElement();
+    return buffer.data();
+}
+
+QByteArray OdgGenerator::viewSettings() const
+{
+    Markup settings;
+    settings.start("config:config-item-set", {{"config:name", "ooo:view-settings"}});
+    settings.add(configItem("VisibleAreaTop", 0) + configItem("VisibleAreaLeft", 0) + configItem("VisibleAreaWidth", m_width * 2540)
+                 + configItem("VisibleAreaHeight", m_height * 2540));
+    return settings.take();
+}
+
+QByteArray OdgGenerator::pageStyles() const
+{
     Markup page;
     page.start("style:page-layout", {{"style:name", "PM0"}});
     // clang-format off
@@ -67,33 +109,7 @@ QByteArray OdgGenerator::document()
     page.end();
     page.start("style:style", {{"style:name", "dp1"}, {"style:family", "drawing-page"}});
     page.empty("style:drawing-page-properties", {{"draw:fill", "none"}});
-    page.end();
-    Markup masterPage;
-    masterPage.empty("style:master-page",
-                     {{"style:name", "Default"}, {"style:page-layout-name", "PM0"}, {"draw:style-name", "dp1"}});
-
-    xml.startElement("office:document");
-    VyXmlNS::declare(xml);
-    xml.addAttribute("xmlns:ooo", "http://openoffice.org/2004/office");
-    xml.addAttribute("office:version", "1.2");
-    xml.addAttribute("office:mimetype", "application/vnd.oasis.opendocument.graphics");
-    xml.startElement("office:settings");
-    xml.startElement("config:config-item-set");
-    xml.addAttribute("config:name", "ooo:view-settings");
-    xml.addCompleteElement(configItem("VisibleAreaTop", 0) + configItem("VisibleAreaLeft", 0)
-                           + configItem("VisibleAreaWidth", m_width * 2540)
-                           + configItem("VisibleAreaHeight", m_height * 2540));
-    xml.endElement();
-    xml.endElement();
-    write("office:font-face-decls", m_textStyles.takeFonts() + FixedStyles::fontFaces);
-    write("office:styles", m_gradients.take());
-    write("office:automatic-styles", m_styles.take() + m_textStyles.takeStyles() + page.take());
-    write("office:master-styles", masterPage.take());
-    xml.startElement("office:body");
-    write("office:drawing", m_pages.take());
-    xml.endElement();
-    xml.endElement();
-    return buffer.data();
+    return page.take();
 }
 
 void OdgGenerator::startPage(const RVNGPropertyList &list)

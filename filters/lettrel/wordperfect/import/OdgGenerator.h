@@ -3,7 +3,7 @@
 
 #include "TextStyles.h"
 
-/// Writes an ODF drawing in one piece while libwpg reads a WordPerfect graphic to it.
+/// Writes an ODF drawing while libwpg reads a WordPerfect graphic to it.
 class OdgGenerator : public librevenge::RVNGDrawingInterface
 {
 public:
@@ -13,7 +13,15 @@ public:
     OdgGenerator();
     ~OdgGenerator() override;
 
-    QByteArray document();
+    /// Either all in one piece, as it stands in texts, or an entry of a package.
+    enum Stream {
+        Flat,
+        Content,
+        Styles,
+        Settings,
+        Meta,
+    };
+    QByteArray document(Stream stream = Flat);
 
     void startPage(const librevenge::RVNGPropertyList &list) override;
     void endPage() override;
@@ -73,6 +81,8 @@ public:
     void closeLink() override { }
 
 private:
+    QByteArray viewSettings() const;
+    QByteArray pageStyles() const;
     QString nextStyleName();
     /// Writes the present style for one shape and gives its name.
     QString emitShapeStyle();

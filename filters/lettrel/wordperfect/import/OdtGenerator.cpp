@@ -5,6 +5,7 @@
 #include "OdgGenerator.h"
 
 #include <functional>
+#include <VyOdf.h>
 #include <VyOdfWriteStore.h>
 
 using librevenge::RVNGPropertyList;
@@ -44,14 +45,11 @@ QByteArray OdtGenerator::metaXml()
 
 QByteArray OdtGenerator::stylesXml()
 {
-    Markup masterPages;
-    for (std::size_t i = 0; i < m_pageSpans.size(); ++i)
-        m_pageSpans[i].writeMasterPages(masterPages, int(i), i + 1 == m_pageSpans.size());
-    return package("office:document-styles", [&](VyXmlWriter &xml) {
+    return package("office:document-styles", [this](VyXmlWriter &xml) {
         writeElement(xml, "office:font-face-decls", fontFaces());
-        writeElement(xml, "office:styles", FixedStyles::styles + m_frameStyles.take());
+        writeCommonStyles(xml);
         writeElement(xml, "office:automatic-styles", FixedStyles::pageLayouts + automaticStyles());
-        writeElement(xml, "office:master-styles", FixedStyles::masterPages + masterPages.take());
+        writeMasterPages(xml);
     });
 }
 
@@ -60,10 +58,41 @@ QByteArray OdtGenerator::contentXml()
     return package("office:document-content", [this](VyXmlWriter &xml) {
         writeElement(xml, "office:font-face-decls", fontFaces());
         writeElement(xml, "office:automatic-styles", automaticStyles());
-        xml.startElement("office:body");
-        writeElement(xml, "office:text", m_body.take());
-        xml.endElement();
+        writeText(xml);
     });
+}
+
+QByteArray OdtGenerator::flatXml()
+{
+    return package("office:document", [this](VyXmlWriter &xml) {
+        xml.addAttribute("office:mimetype", VyOdf::mimeType(VyOdf::Text));
+        writeElement(xml, "office:meta", m_metadata.take());
+        writeElement(xml, "office:font-face-decls", fontFaces());
+        writeCommonStyles(xml);
+        writeElement(xml, "office:automatic-styles", FixedStyles::pageLayouts + automaticStyles());
+        writeMasterPages(xml);
+        writeText(xml);
+    });
+}
+
+void OdtGenerator::writeCommonStyles(VyXmlWriter &xml)
+{
+    writeElement(xml, "office:styles", FixedStyles::styles + m_frameStyles.take());
+}
+
+void OdtGenerator::writeMasterPages(VyXmlWriter &xml)
+{
+    Markup pages;
+    for (std::size_t i = 0; i < m_pageSpans.size(); ++i)
+        m_pageSpans[i].writeMasterPages(pages, int(i), i + 1 == m_pageSpans.size());
+    writeElement(xml, "office:master-styles", FixedStyles::masterPages + pages.take());
+}
+
+void OdtGenerator::writeText(VyXmlWriter &xml)
+{
+    xml.startElement("office:body");
+    writeElement(xml, "office:text", m_body.take());
+    xml.endElement();
 }
 
 QByteArray OdtGenerator::fontFaces()

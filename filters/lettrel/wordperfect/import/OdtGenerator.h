@@ -23,6 +23,7 @@ public:
     QByteArray metaXml();
     QByteArray stylesXml();
     QByteArray contentXml();
+    QByteArray flatXml(); ///< All of them in one.
 
     // The document
     void setDocumentMetaData(const librevenge::RVNGPropertyList &list) override;
@@ -140,6 +141,9 @@ private:
     void openNote(const char *noteClass, const char *idPrefix, const Properties &properties);
     void closeNote();
 
+    void writeCommonStyles(VyXmlWriter &xml);
+    void writeMasterPages(VyXmlWriter &xml);
+    void writeText(VyXmlWriter &xml);
     QByteArray automaticStyles();
     QByteArray fontFaces();
 

@@ -23,6 +23,13 @@ bool endsBeforeText(const QString &path)
     return start.size() == 8 && start.startsWith("\xFFWPC") && qFromLittleEndian<quint32>(start.constData() + 4) > file.size();
 }
 
+/// For programs that read on in a pipe.
+bool print(const QByteArray &document)
+{
+    QFile output;
+    return output.open(stdout, QIODevice::WriteOnly) && output.write(document) == document.size() && output.flush();
+}
+
 bool addPart(VyOdfWriteStore &package, const char *name, const QByteArray &data)
 {
     package.manifestWriter()->addManifestEntry(name, "text/xml");
@@ -65,6 +72,9 @@ VyFilter::ConversionStatus WPDReader::convert(const QByteArray &from, const QByt
     if (endsBeforeText(m_chain->inputFile())
         || libwpd::WPDocument::parse(&input, &document, isEncrypted ? password.constData() : nullptr) != libwpd::WPD_OK)
         return failed(i18n("The WordPerfect document is damaged."));
+
+    if (m_chain->outputFile().isEmpty())
+        return print(document.flatXml()) ? StatusOk : failed(i18n("Couldn't write document content"));
 
     const std::unique_ptr<VyStore> store = m_chain->createPackage(odfText);
     VyOdfWriteStore package(store.get());

@@ -4,7 +4,7 @@
 #include <QVariantList>
 #include <VyFilter.h>
 
-/// Turns a WordPerfect document into an ODF text.
+/// Turns a WordPerfect document into an ODF text. Without an output file it goes to the standard output, in one piece.
 class WPDReader : public VyFilter
 {
     Q_OBJECT

@@ -6,6 +6,7 @@
 #include "WPDReader.h"
 
 #include <functional>
+#include <unistd.h>
 #include <QtTest>
 #include <VyFilterChain.h>
 #include <VyStore.h>
@@ -74,6 +75,9 @@ class WordPerfectImportTest : public QObject
     Q_OBJECT
 private Q_SLOTS:
     void package();
+    void withoutOutputFile();
+    void drawingInParts();
+    void password();
     void badFiles_data();
     void badFiles();
     void fullDisk();
@@ -124,6 +128,77 @@ void WordPerfectImportTest::package()
         if (qstrcmp(entry, "styles.xml") == 0)
             QVERIFY(data.contains("<style:master-page style:display-name=\"Page Style 1\""));
     }
+}
+
+void WordPerfectImportTest::withoutOutputFile()
+{
+    QFile input(m_folder.filePath("a.wpd")), printed(m_folder.filePath("printed"));
+    QVERIFY(input.open(QIODevice::WriteOnly) && printed.open(QIODevice::ReadWrite));
+    input.write(wordPerfectFile("One \xC3\x0C\xC3two\xC4\x0C\xC4."));
+    input.close();
+    VyFilterChain chain(input.fileName(), QString());
+    WPDReader reader;
+    reader.setChain(&chain);
+
+    fflush(stdout);
+    const int terminal = dup(STDOUT_FILENO);
+    dup2(printed.handle(), STDOUT_FILENO);
+    const VyFilter::ConversionStatus status = reader.convert("application/wordperfect", "application/vnd.oasis.opendocument.text");
+    fflush(stdout);
+    dup2(terminal, STDOUT_FILENO);
+    close(terminal);
+
+    QVERIFY2(status == VyFilter::StatusOk, qPrintable(reader.errorMessage()));
+    printed.seek(0);
+    VyXmlDocument document;
+    QVERIFY(document.setContent(printed.readAll()));
+    QCOMPARE(document.documentElement().attribute("office:mimetype"), QString("application/vnd.oasis.opendocument.text"));
+    QStringList parts;
+    for (VyXmlElement part = document.documentElement().firstChildElement(); !part.isNull(); part = part.nextSiblingElement())
+        parts << part.tagName();
+    QCOMPARE(parts.join(' '), QString("meta font-face-decls styles automatic-styles master-styles body"));
+    QCOMPARE(document.documentElement().text().simplified(), QString("One two."));
+}
+
+void WordPerfectImportTest::drawingInParts()
+{
+    OdgGenerator odg;
+    odg.startPage(list({{"svg:width", "2in"}, {"svg:height", "1in"}}));
+    odg.drawRectangle(list({{"svg:x", "0in"}, {"svg:y", "0in"}, {"svg:width", "1in"}, {"svg:height", "1in"}}));
+    odg.endPage();
+    const QByteArray content = odg.document(OdgGenerator::Content), styles = odg.document(OdgGenerator::Styles);
+    QVERIFY(content.startsWith("<office:document-content ") && content.contains("<draw:rect ") && content.contains("style:name=\"gr1\""));
+    QVERIFY(!content.contains("page-layout-properties") && !content.contains("config-item"));
+    QVERIFY(styles.startsWith("<office:document-styles ") && styles.contains("fo:page-width=\"2.0000in\"") && !styles.contains("draw:rect"));
+    QVERIFY(odg.document(OdgGenerator::Settings).contains("5080</config:config-item>"));
+    QVERIFY(odg.document(OdgGenerator::Meta).startsWith("<office:document-meta "));
+}
+
+void WordPerfectImportTest::password()
+{
+    const QByteArray letters = "GEHEIM"; // small ones count as large ones
+    QByteArray text = "Nobody may read this";
+    for (int i = 0; i < text.size(); ++i)
+        text[i] = char(text[i] ^ letters[i % letters.size()] ^ (i + letters.size() + 1));
+    QFile input(m_folder.filePath("closed.wpd"));
+    QVERIFY(input.open(QIODevice::WriteOnly));
+    input.write(wordPerfectFile(text, '\x77').replace(13, 1, "\xA8")); // a checksum of the password
+    input.close();
+
+    QStringList answers{"wrong", "", "geheim"};
+    VyAsk::setHandler([&](const VyAsk::Question &) { return VyAsk::Answer{VyAsk::Ok, answers.takeFirst()}; });
+    VyFilterChain chain(input.fileName(), m_folder.filePath("closed.odt"));
+    chain.setAttended(true);
+    WPDReader reader;
+    reader.setChain(&chain);
+    QCOMPARE(reader.convert("application/wordperfect", "application/vnd.oasis.opendocument.text"), VyFilter::StatusOk);
+    VyAsk::setHandler({});
+    QVERIFY(answers.isEmpty());
+
+    const std::unique_ptr<VyStore> store(VyStore::createStore(chain.outputFile(), VyStore::Read));
+    QByteArray content;
+    QVERIFY(store->needsPassword() && store->unlock("geheim") && store->extractFile("content.xml", content));
+    QVERIFY2(content.contains("Nobody may read this"), content);
 }
 
 void WordPerfectImportTest::badFiles_data()

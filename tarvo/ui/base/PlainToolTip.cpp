@@ -1,0 +1,28 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "PlainToolTip.h"
+
+#include <QAbstractItemView>
+#include <QHelpEvent>
+#include <QTextDocument>
+#include <QToolTip>
+
+namespace Mondrel
+{
+QString plainToolTip(const QString &text)
+{
+    return Qt::mightBeRichText(text) ? QStringLiteral("<span>%1</span>").arg(text.toHtmlEscaped()) : text;
+}
+
+bool showPlainToolTip(QAbstractItemView &view, const QEvent &event)
+{
+    if (event.type() != QEvent::ToolTip)
+        return false;
+    const auto &help = static_cast<const QHelpEvent &>(event);
+    const QModelIndex index = view.indexAt(help.pos());
+    const QString text = index.data(Qt::ToolTipRole).toString();
+    if (text != index.data().toString() || !Qt::mightBeRichText(text)) // our own explanations are markup
+        return false;
+    QToolTip::showText(help.globalPos(), plainToolTip(text), &view);
+    return true;
+}
+}
