@@ -5,6 +5,9 @@
 #include "VyView.h"
 
 #include <KAboutData>
+#include <KActionCollection>
+#include <KLocalizedString>
+#include <KStandardGuiItem>
 #include <QAbstractButton>
 #include <QComboBox>
 #include <QLineEdit>
@@ -12,6 +15,7 @@
 #include <VyAsk.h>
 #include <VyComponentData.h>
 #include <VyDocument.h>
+#include <VyFilterManager.h>
 #include <VyPluginLoader.h>
 
 class VyApplicationTest : public QObject
@@ -22,6 +26,7 @@ private Q_SLOTS:
     void suffixOfSavedFiles_data(); // comes first: the others answer in place of the dialogs
     void suffixOfSavedFiles();
     void allTypesAreOffered();
+    void speaksOneLanguage();
     void asksAboveItsWindow();
     void files_data();
     void files();
@@ -77,6 +82,16 @@ void VyApplicationTest::allTypesAreOffered()
     question.mimeTypes = QStringList{"image/bmp", "image/png"};
     VyAsk::ask(question);
     QVERIFY2(offered.contains("*.bmp") && offered.contains("*.png"), qPrintable(offered));
+}
+
+/// That of its own texts, which no German catalogue translates; numbers follow the user.
+void VyApplicationTest::speaksOneLanguage()
+{
+    const VyMainWindow window{VyComponentData()};
+    QCOMPARE(KLocalizedString::removeAcceleratorMarker(window.actionCollection()->action("file_save")->text()), QString("Save"));
+    QCOMPARE(KLocalizedString::removeAcceleratorMarker(KStandardGuiItem::cancel().text()), QString("Cancel"));
+    QCOMPARE(VyFilterManager::nameOfType(QMimeDatabase().mimeTypeForName("text/plain")), QString("plain text document"));
+    QCOMPARE(QLocale().toString(1.5), QString("1,5"));
 }
 
 void VyApplicationTest::asksAboveItsWindow()
@@ -152,6 +167,7 @@ void VyApplicationTest::lostDocuments()
 
 int main(int argc, char *argv[])
 {
+    qputenv("LC_ALL", "de_DE.UTF-8");
     int count = 1; // the rest is for the test, not for the program
     VyApplication::setup(count, argv, KAboutData("vessa", "Vessa", "1"));
     VyApplication application;
