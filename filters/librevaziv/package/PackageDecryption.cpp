@@ -15,6 +15,9 @@ namespace
 {
 using Hash = QCryptographicHash;
 
+constexpr quint32 agileVersion = 0x00040004;
+constexpr int sizeField = 8; // before the package itself
+
 QByteArray decryptAes(const QByteArray &data, const QByteArray &key, const QByteArray &initialVector = QByteArray())
 {
     return Cipher::decrypted(Cipher::Aes, data, key, initialVector);
@@ -62,7 +65,7 @@ QByteArray decryptStandard(const QByteArray &info, const QByteArray &package, co
     const QByteArray plainInput = decryptAes(input, key);
     if (plainInput.isEmpty() || Hash::hash(plainInput, Hash::Sha1) != decryptAes(inputHash, key).left(hashSize))
         return QByteArray();
-    return decryptAes(package.mid(8), key);
+    return decryptAes(package.mid(sizeField), key);
 }
 
 /// What an element of the newer way says about one key.
@@ -112,20 +115,31 @@ QByteArray decryptAgile(const QByteArray &description, const QByteArray &package
     constexpr int segment = 4096;
     const QByteArray key = opened(opener.key, "146e0be7abacd0d6").left(data.keySize);
     QByteArray plain;
-    for (int i = 0, position = 8; position < package.size(); ++i, position += segment)
+    for (int i = 0, position = sizeField; position < package.size(); ++i, position += segment)
         plain += decryptAes(package.mid(position, segment), key, Hash::hash(data.salt + number(i), data.hash));
     return plain;
 }
 }
 
-QByteArray decryptedPackage(const QString &path, const QString &password)
+ClosedPackage::ClosedPackage(const QString &path)
 {
     Ole2::Storage storage(path);
     if (!storage.open())
-        return QByteArray();
-    const QByteArray info = Ole2::Stream(&storage, "EncryptionInfo").readAll(), package = Ole2::Stream(&storage, "EncryptedPackage").readAll();
-    constexpr quint32 agileVersion = 0x00040004;
-    const QByteArray plain = numberAt(info, 0) == agileVersion ? decryptAgile(info.mid(8), package, password) : decryptStandard(info, package, password);
-    return plain.left(int(qMin<quint32>(numberAt(package, 0), plain.size()))); // the last block is filled up
+        return;
+    m_info = Ole2::Stream(&storage, "EncryptionInfo").readAll();
+    m_package = Ole2::Stream(&storage, "EncryptedPackage").readAll();
+}
+
+bool ClosedPackage::canBeOpened() const
+{
+    const quint32 version = numberAt(m_info, 0), standardVersion = 0x00020000;
+    const bool isKnown = version == agileVersion || (version & 0xFFFF0000) == standardVersion;
+    return isKnown && m_package.size() > sizeField && numberAt(m_package, 0) <= quint32(m_package.size() - sizeField);
+}
+
+QByteArray ClosedPackage::opened(const QString &password) const
+{
+    const QByteArray plain = numberAt(m_info, 0) == agileVersion ? decryptAgile(m_info.mid(8), m_package, password) : decryptStandard(m_info, m_package, password);
+    return plain.left(int(qMin<quint32>(numberAt(m_package, 0), plain.size()))); // the last block is filled up
 }
 }

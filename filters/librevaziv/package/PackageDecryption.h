@@ -5,6 +5,17 @@
 
 namespace REVAZIV
 {
-/// The package inside a compound file; empty when it needs another password.
-QByteArray decryptedPackage(const QString &path, const QString &password);
+/// A package that needs a password, inside a compound file.
+class ClosedPackage
+{
+public:
+    explicit ClosedPackage(const QString &path);
+
+    /// False if no password can help: the file is damaged, or encrypted in a way that nobody here knows.
+    bool canBeOpened() const;
+    QByteArray opened(const QString &password) const; ///< Empty if it is another one.
+
+private:
+    QByteArray m_info, m_package;
+};
 }

@@ -17,6 +17,7 @@ void PackageDecryptionTest::opens_data()
     QTest::addColumn<QByteArray>("info");
     QTest::addColumn<QByteArray>("package");
     QTest::addColumn<QByteArray>("content");
+    QTest::addColumn<bool>("canBeOpened");
 
     // Made by another program, with the password that everybody knows.
     const QByteArray standard = QByteArray::fromBase64("AwACACQAAAAgAAAAJAAAAAAAAAAOZgAABIAAAIAAAAAYAAAAAAAAAAAAAAAQAAAAAAECAwQFBgcICQoLDA0ODx0D6Qkw+iTE9w1LHp9X"
@@ -29,12 +30,14 @@ void PackageDecryptionTest::opens_data()
     const QByteArray standardPackage = QByteArray::fromBase64("CQAAAAAAAADjEesB6W9utU6TCzXeTCrS");
     const QByteArray agilePackage = QByteArray::fromBase64("CQAAAAAAAACQN5xzpbYz+JWA+Cp2W5iz");
 
-    QTest::newRow("first versions") << standard << standardPackage << QByteArray("a package");
-    QTest::newRow("newer versions") << agile << agilePackage << QByteArray("a package");
-    QTest::newRow("another password") << QByteArray(standard).replace(44, 8, "12345678") << standardPackage << QByteArray();
-    QTest::newRow("another password, newer") << QByteArray(agile).replace("AAECAw", "BBECAw") << agilePackage << QByteArray();
-    QTest::newRow("keys of no length") << QByteArray(agile).replace("\"256\"", "\"-8\"") << agilePackage << QByteArray();
-    QTest::newRow("cut off") << standard.left(50) << standardPackage << QByteArray();
+    QTest::newRow("first versions") << standard << standardPackage << QByteArray("a package") << true;
+    QTest::newRow("newer versions") << agile << agilePackage << QByteArray("a package") << true;
+    QTest::newRow("another password") << QByteArray(standard).replace(44, 8, "12345678") << standardPackage << QByteArray() << true;
+    QTest::newRow("another password, newer") << QByteArray(agile).replace("AAECAw", "BBECAw") << agilePackage << QByteArray() << true;
+    QTest::newRow("keys of no length") << QByteArray(agile).replace("\"256\"", "\"-8\"") << agilePackage << QByteArray() << true;
+    QTest::newRow("cut off") << standard.left(50) << standardPackage << QByteArray() << true;
+    QTest::newRow("no end") << standard << standardPackage.left(16) << QByteArray() << false;
+    QTest::newRow("an unknown way") << QByteArray(standard).replace(2, 1, "\3") << standardPackage << QByteArray("a package") << false;
 }
 
 void PackageDecryptionTest::opens()
@@ -45,7 +48,9 @@ void PackageDecryptionTest::opens()
     QVERIFY(file.open());
     file.write(testCompoundFile({{"EncryptionInfo", info}, {"EncryptedPackage", package}}));
     file.close();
-    QTEST(REVAZIV::decryptedPackage(file.fileName(), "VelvetSweatshop"), "content");
+    const REVAZIV::ClosedPackage closed(file.fileName());
+    QTEST(closed.opened("VelvetSweatshop"), "content");
+    QTEST(closed.canBeOpened(), "canBeOpened");
 }
 
 QTEST_GUILESS_MAIN(PackageDecryptionTest)

@@ -62,6 +62,7 @@ RevaZivImport::Status RevaZivImport::createDocument(VyStore *output, VyOdfWriter
 RevaZivImport::Status RevaZivImport::openInput()
 {
     const QString path = m_chain->inputFile();
+    const QString noDocument = i18n("The file is damaged, or no document of this format.");
     QFile file(path);
     if (!file.open(QIODevice::ReadOnly))
         return StatusFileNotFound;
@@ -69,8 +70,13 @@ RevaZivImport::Status RevaZivImport::openInput()
     const bool isEncrypted = file.read(8) == QByteArray("\xD0\xCF\x11\xE0\xA1\xB1\x1A\xE1", 8);
     file.close();
     if (isEncrypted) {
+        const ClosedPackage package(path);
+        if (!package.canBeOpened()) {
+            setErrorMessage(noDocument);
+            return StatusWrongElement;
+        }
         const auto opens = [&](const QString &password) {
-            m_decrypted.setData(decryptedPackage(path, password));
+            m_decrypted.setData(package.opened(password));
             return m_decrypted.size() > 0;
         };
         if (!unlock(opens))
@@ -80,7 +86,7 @@ RevaZivImport::Status RevaZivImport::openInput()
     m_package.reset(isEncrypted ? VyStore::createStore(&m_decrypted, VyStore::Read) : VyStore::createStore(path, VyStore::Read));
     QByteArray types;
     if (m_package->bad() || !m_package->extractFile("[Content_Types].xml", types)) {
-        setErrorMessage(i18n("The file is damaged, or no document of this format."));
+        setErrorMessage(noDocument);
         return StatusWrongElement;
     }
     readContentTypes(types);
