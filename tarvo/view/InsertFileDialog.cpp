@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "InsertFileDialog.h"
 
+#include "PlainText.h"
 #include "Project.h"
 
 #include <KIO/StatJob>
@@ -33,7 +34,7 @@ InsertFileDialog::InsertFileDialog(Project &project, Node *current, QWidget *par
     page->setMinimumWidth(350);
     auto *form = new QFormLayout(page);
     form->setContentsMargins(0, 0, 0, 0);
-    form->addRow(i18n("Current node:"), new QLabel(m_current ? m_current->name() : project.name()));
+    form->addRow(i18n("Current node:"), plainLabel(m_current ? m_current->name() : project.name()));
     form->addRow(m_useProject);
     form->addRow(m_isParent);
     form->addRow(m_isAfter);

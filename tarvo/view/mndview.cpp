@@ -4,6 +4,7 @@
 #include "Desktop.h"
 #include "Factory.h"
 #include "HtmlView.h"
+#include "PlainText.h"
 #include "PrintingDialog.h"
 #include "Project.h"
 #include "ScheduleManager.h"
@@ -40,7 +41,7 @@ View::View(VyPart *part, Mondrel::Part *document, QWidget *parent)
     : VyView(part, document, parent)
     , m_splitter(new QSplitter(this))
     , m_tab(new QStackedWidget)
-    , m_scheduleLabel(new QLabel)
+    , m_scheduleLabel(plainLabel())
     , m_scheduleActionGroup(new QActionGroup(this))
 {
     document->registerView(this);

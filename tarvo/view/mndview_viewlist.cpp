@@ -1,6 +1,6 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 // Makes the views: as the document remembers them, as in another window, or the usual ones
-#include "PlainToolTip.h"
+#include "PlainText.h"
 #include "ReportView.h"
 #include "StandardReport.h"
 #include "mndpart.h"

@@ -2,6 +2,7 @@
 #include "RelationDialogs.h"
 
 #include "DurationSpinBox.h"
+#include "PlainText.h"
 #include "Project.h"
 #include "RelationCommands.h"
 
@@ -27,8 +28,8 @@ AddRelationDialog::AddRelationDialog(Project &project, Relation *relation, QWidg
     m_lag->setValue(relation->lag().toDouble(Duration::Unit_Hour));
     auto *page = new QWidget(this);
     auto *layout = new QFormLayout(page);
-    layout->addRow(i18n("From:"), new QLabel(relation->parent()->name()));
-    layout->addRow(i18n("To:"), new QLabel(relation->child()->name()));
+    layout->addRow(i18n("From:"), plainLabel(relation->parent()->name()));
+    layout->addRow(i18n("To:"), plainLabel(relation->child()->name()));
     layout->addRow(i18n("Type:"), m_type);
     layout->addRow(i18n("Lag:"), m_lag);
     setMainWidget(page);

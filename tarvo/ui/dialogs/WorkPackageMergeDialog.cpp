@@ -2,6 +2,7 @@
 #include "WorkPackageMergeDialog.h"
 
 #include "Package.h"
+#include "PlainText.h"
 #include "Task.h"
 
 #include <KLocalizedString>
@@ -28,7 +29,7 @@ WorkPackageMergeDialog::WorkPackageMergeDialog(const QString &text, const QList<
     m_packages->setMinimumWidth(m_packages->sizeHintForColumn(0) + 2 * m_packages->frameWidth() + m_packages->verticalScrollBar()->sizeHint().width());
     auto *page = new QWidget(this);
     auto *layout = new QVBoxLayout(page);
-    auto *label = new QLabel(text);
+    auto *label = plainLabel(text);
     label->setWordWrap(true);
     layout->addWidget(label);
     layout->addWidget(m_packages);

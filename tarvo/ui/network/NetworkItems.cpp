@@ -2,7 +2,7 @@
 #include "NetworkItems.h"
 
 #include "Node.h"
-#include "PlainToolTip.h"
+#include "PlainText.h"
 #include "Relation.h"
 
 #include <QPainter>

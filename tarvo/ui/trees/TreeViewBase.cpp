@@ -2,7 +2,7 @@
 #include "TreeViewBase.h"
 
 #include "ItemModelBase.h"
-#include "PlainToolTip.h"
+#include "PlainText.h"
 
 #include <QApplication>
 #include <QContextMenuEvent>

@@ -3,6 +3,7 @@
 
 #include "CompletionEntryEditor.h"
 #include "OwnEntriesModel.h"
+#include "PlainText.h"
 #include "Project.h"
 #include "Resource.h"
 #include "Task.h"
@@ -23,7 +24,7 @@ QFrame *plannedFrame(const Mondrel::Task &task, const Mondrel::Resource &owner, 
     frame->setFrameStyle(QFrame::StyledPanel | QFrame::Sunken);
     auto *layout = new QFormLayout(frame);
     layout->addRow(new QLabel(title));
-    layout->addRow(owner.name(), new QLabel(task.plannedEffort(&owner).format()));
+    layout->addRow(Mondrel::plainLabel(owner.name()), new QLabel(task.plannedEffort(&owner).format()));
     layout->addRow(task.typeToString(true), new QLabel(task.plannedEffort().format()));
     return frame;
 }

@@ -7,10 +7,13 @@
 
 class QAbstractItemView;
 class QEvent;
+class QLabel;
 
 namespace Mondrel
 {
-/// What a plan says, for a tool tip that shows it as it stands. As markup it could have us read any file.
+// What a plan says is shown as it stands. As markup it could have us read any file.
+
+MONDRELUI_EXPORT QLabel *plainLabel(const QString &text = QString());
 MONDRELUI_EXPORT QString plainToolTip(const QString &text);
 
 /// Shows the tool tip of a cell that way, if the event asks for one and its text is one of the plan's.
