@@ -70,6 +70,30 @@ QColor Gradient::colorAtMiddle() const
     return QColor(mixed(&QColor::red), mixed(&QColor::green), mixed(&QColor::blue), mixed(&QColor::alpha));
 }
 
+/// Between two neighbours.
+std::pair<int, int> Gradient::longestWay() const
+{
+    const auto length = [this](int from) {
+        const Stop &start = m_stops[from], &end = m_stops[from + 1];
+        return start.color == end.color ? 0 : end.position - start.position;
+    };
+    int longest = 0;
+    for (int i = 1; i + 1 < m_stops.size(); ++i)
+        longest = length(i) >= length(longest) ? i : longest;
+    return {longest, qMin(longest + 1, m_stops.size() - 1)};
+}
+
+/// From the middle to the edge, without what is plain there: both are seen at once.
+std::pair<int, int> Gradient::wholeWay() const
+{
+    int first = 0, last = m_stops.size() - 1;
+    while (first < last && m_stops[first].color == m_stops[first + 1].color)
+        ++first;
+    while (last > first && m_stops[last].color == m_stops[last - 1].color)
+        --last;
+    return {first, last};
+}
+
 Gradient::Odf Gradient::toOdf() const
 {
     Odf odf;
@@ -90,14 +114,8 @@ Gradient::Odf Gradient::toOdf() const
         odf.start = colorAtMiddle();
         odf.end = m_stops.last().color;
     } else {
-        int longest = 0;
-        const auto length = [this](int from) {
-            const Stop &start = m_stops[from], &end = m_stops[from + 1];
-            return start.color == end.color ? 0 : end.position - start.position;
-        };
-        for (int i = 1; i + 1 < m_stops.size(); ++i)
-            longest = length(i) >= length(longest) ? i : longest;
-        const Stop &from = m_stops[longest], &to = m_stops[qMin(longest + 1, m_stops.size() - 1)];
+        const auto [first, last] = isLinear ? longestWay() : wholeWay();
+        const Stop &from = m_stops[first], &to = m_stops[last];
         odf.start = from.color;
         odf.end = to.color;
         odf.border = from.position;

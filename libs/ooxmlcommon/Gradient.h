@@ -15,8 +15,8 @@ namespace REVAZIV
 /**
  * A filling that fades from colour to colour, as Office describes it.
  *
- * Those of ODF have two colours. Of more, the two stay that fade over the longest way, with a border in place of what
- * stands before or behind them; newer readers find all in an extension.
+ * Those of ODF have two colours. Of more, the two neighbours stay that fade over the longest way, or the middle and the
+ * edge of a round one, with a border in place of what stands before or behind them; newer readers find all in an extension.
  */
 class Gradient
 {
@@ -47,6 +47,8 @@ public:
 
 private:
     struct Odf;
+    std::pair<int, int> longestWay() const;
+    std::pair<int, int> wholeWay() const;
     Odf toOdf() const;
     static void describe(const Odf &odf, VyGenStyle &style);
 

@@ -35,6 +35,7 @@ void GradientTest::asOdf_data()
                                  << QStringList{"linear", "#0000ff", "#ff0000", "180deg", "20%", ""};
     QTest::newRow("a plain edge around") << "0 red,50 blue,100 blue" << QByteArray("<path path=\"rect\"/>")
                                          << QStringList{"rectangular", "#0000ff", "#ff0000", "0deg", "50%", "50% 50%"};
+    QTest::newRow("middle and edge") << "0 green,40 red,100 blue" << QByteArray("<path path=\"circle\"/>") << QStringList{"radial", "#0000ff", "#008000", "0deg", "", "50% 50%"};
     QTest::newRow("there and back") << "100 red,50 blue,0 red" << QByteArray() << QStringList{"axial", "#0000ff", "#ff0000", "0deg", "", ""};
 }
 
