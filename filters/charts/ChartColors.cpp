@@ -91,6 +91,18 @@ QColor ChartColors::themeFill(int index, int count) const
     return lighter > 0 ? tint(accent, 1 - lighter) : shade(accent, 1 + lighter);
 }
 
+void ChartColors::fillLikeTheme(VyGenStyle &style, VyGenStyles &common, const QColor &color) const
+{
+    constexpr int firstShaded = 17, lastShaded = 32, strongest = 3; // of the theme's fills
+    setFill(style, color);
+    const auto fill = m_theme && m_chart.style >= firstShaded && m_chart.style <= lastShaded ? m_theme->formatScheme.fillStyles.value(strongest) : nullptr;
+    if (!fill || !color.isValid())
+        return;
+    VyGenStyle shaded(VyGenStyle::GraphicAutoStyle, "graphic");
+    fill->writeStyles(common, &shaded, color);
+    VyGenStyle::copyPropertiesFromStyle(shaded, style, VyGenStyle::GraphicType);
+}
+
 void ChartColors::fillChart(VyGenStyle &style, VyGenStyles &common) const
 {
     if (fillWithPicture(m_chart.fillPicture, style, common) || fillWithGradient(m_chart.fillGradient, style, common))
@@ -181,7 +193,7 @@ bool ChartColors::fillWithPicture(const std::optional<Picture> &picture, VyGenSt
     definition.addAttribute("xlink:actuate", "onLoad");
     style.addProperty("draw:fill", "bitmap", VyGenStyle::GraphicType);
     style.addProperty("draw:fill-image-name", pictures.insert(definition, "picture"), VyGenStyle::GraphicType);
-    style.addProperty("style:repeat", "stretch", VyGenStyle::GraphicType);
+    style.addProperty("style:repeat", picture->isTiled ? "repeat" : "stretch", VyGenStyle::GraphicType);
     return true;
 }
 

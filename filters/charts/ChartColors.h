@@ -30,6 +30,8 @@ public:
     QColor seriesLine(int index) const { return paletteColor(firstLine + index); }
     /// Item `index` of `count` series or slices, by the theme.
     QColor themeFill(int index, int count) const;
+    /// Some styles shade it as the theme does.
+    void fillLikeTheme(VyGenStyle &style, VyGenStyles &common, const QColor &color) const;
     double themeLineWidth() const; ///< Of series that are lines, in points.
     QColor line() const; ///< Of axes and grids; invalid where the reader's own colour is right.
     QColor text() const; ///< Invalid where the reader's own colour is right.

@@ -74,6 +74,8 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_plotArea()
             return readAreaFormat(*m_chart->plotArea, m_chart->plotAreaFillGradient, m_chart->plotAreaFillPicture);
         if (isElement("c:layout"))
             return readPlace(m_chart->plotArea->place, &m_chart->plotArea->placeHasAxes);
+        if (isElement("c:dateAx"))
+            writeDates();
         if (isElement("c:catAx") || isElement("c:dateAx"))
             return read_axis(Axis::Category);
         if (isElement("c:valAx"))
@@ -83,6 +85,17 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_plotArea()
     const Status status = readElement("c:plotArea", readChild);
     attachToAxes();
     return status;
+}
+
+/// On an axis of dates the categories stand as far apart as their days, which are numbers there.
+void XlsxXmlChartReader::writeDates()
+{
+    for (auto date = m_dates.begin(); date != m_dates.end(); ++date) {
+        if (DataTableCell *cell = m_chart->dataTable.cell(1, date.key(), false)) {
+            cell->valueType = "float";
+            cell->value = *date;
+        }
+    }
 }
 
 /// Combined charts may have a second scale, for values of another size.
@@ -229,8 +242,12 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_ser(const QByteArray &chartC
         m_firstSeriesName = name.firstValue();
 
     DataTable &table = m_chart->dataTable;
-    for (ChartData::Point &point : categories.points)
+    constexpr int firstRow = 2;
+    for (ChartData::Point &point : categories.points) {
+        if (categories.isNumeric && m_chart->categoriesRange.isEmpty())
+            m_dates.insert(point.index + firstRow, point.value);
         point.value = categories.text(point);
+    }
     categories.isNumeric = false; // years would be taken for dates
     if (m_chart->categoriesRange.isEmpty())
         m_chart->categoriesRange = categories.writeDataTable(table, 1);
@@ -315,14 +332,19 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_dPt(Series &series)
     const Status status = readElement("c:dPt", readChild);
     if (index < 0 || index >= mostPoints || (!fill.area.color.isValid() && !fill.line.isSet && explosion == 0))
         return status;
-    while (int(series.dataPoints.size()) <= index)
-        series.dataPoints.push_back(std::make_unique<DataPoint>());
-    DataPoint &point = *series.dataPoints[index];
+    DataPoint &point = pointOf(series, index);
     point.border = fill.line;
     point.explosion = explosion;
     if (fill.area.color.isValid())
         point.areaFormat = AreaFormat{fill.area.color, QColor(), true};
     return status;
+}
+
+DataPoint &XlsxXmlChartReader::pointOf(Series &series, int index)
+{
+    while (int(series.dataPoints.size()) <= index)
+        series.dataPoints.push_back(std::make_unique<DataPoint>());
+    return *series.dataPoints[index];
 }
 
 XlsxXmlChartReader::Status XlsxXmlChartReader::read_marker(Series &series, Fill &fill)
@@ -351,30 +373,60 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_dLbls(Labels &labels)
     const auto readChild = [&] {
         if (isElement("c:txPr"))
             return read_txPr(labels.font);
+        if (isElement("c:dLbl"))
+            return read_dLbl(labels);
         if (isElement("c:numFmt"))
             labels.numberFormat = attributes().value("formatCode").toString();
-        else if (isElement("c:dLblPos"))
-            labels.position = positionOfLabels(value());
-        else if (isElement("c:showVal"))
-            labels.value = flag();
-        else if (isElement("c:showPercent"))
-            labels.percent = flag();
-        else if (isElement("c:showCatName"))
-            labels.category = flag();
-        else if (isElement("c:showSerName"))
-            labels.seriesName = flag();
+        readLabelPart(labels);
         return VyFilter::StatusOk;
     };
     return readElement("c:dLbls", readChild);
 }
 
+XlsxXmlChartReader::Status XlsxXmlChartReader::read_dLbl(Labels &labels)
+{
+    Charting::Labels own;
+    int index = -1;
+    const auto readChild = [&] {
+        if (isElement("c:idx"))
+            index = value().toInt();
+        readLabelPart(own);
+        return VyFilter::StatusOk;
+    };
+    const Status status = readElement("c:dLbl", readChild);
+    if (index >= 0 && index < mostPoints)
+        labels.ofPoints.insert(index, own);
+    return status;
+}
+
+void XlsxXmlChartReader::readLabelPart(Charting::Labels &labels)
+{
+    if (isElement("c:dLblPos"))
+        labels.position = positionOfLabels(value());
+    else if (isElement("c:showVal"))
+        labels.value = flag();
+    else if (isElement("c:showPercent"))
+        labels.percent = flag();
+    else if (isElement("c:showCatName"))
+        labels.category = flag();
+    else if (isElement("c:showSerName"))
+        labels.seriesName = flag();
+    else if (isElement("c:showLegendKey"))
+        labels.symbol = flag();
+    else if (isElement("c:separator"))
+        labels.separator = readElementText(SkipChildElements);
+}
+
 void XlsxXmlChartReader::setLabels(Series &series, const Labels &labels)
 {
-    series.labelShowsValue = labels.value;
-    series.labelShowsPercent = labels.percent;
-    series.labelShowsCategory = labels.category;
-    series.labelShowsSeriesName = labels.seriesName;
-    series.labelPosition = labels.position;
+    const auto separated = [](Charting::Labels parts) {
+        if (parts.separator.isEmpty())
+            parts.separator = QStringLiteral("; ");
+        return parts;
+    };
+    series.labels = separated(labels);
+    for (auto point = labels.ofPoints.begin(); point != labels.ofPoints.end(); ++point)
+        pointOf(series, point.key()).labels = separated(*point);
     series.font = labels.font;
     if (!labels.numberFormat.isEmpty())
         series.numberFormat = labels.numberFormat;
@@ -404,6 +456,8 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_axis(int kind)
             axis->kind = value() == "b" || value() == "t" ? Axis::Category : Axis::Value;
         else if (isElement("c:majorTickMark"))
             axis->tickMarks = tickMarks(value());
+        else if (isElement("c:minorTickMark"))
+            axis->minorTickMarks = tickMarks(value());
         else if (isElement("c:delete"))
             axis->hidden = flag();
         else if (isElement("c:tickLblPos"))
@@ -416,10 +470,11 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_axis(int kind)
             axis->majorInterval = value().toDouble();
         else if (isElement("c:crossBetween") && !hasTwoValueAxes)
             m_chart->hasPointsBetweenTicks = value() == "between";
-        else if (isElement("c:numFmt") && kind == Axis::Value)
+        else if (isElement("c:numFmt") && (kind == Axis::Value || axis->areDates))
             axis->numberFormat = attributes().value("formatCode").toString();
         return VyFilter::StatusOk;
     };
+    axis->areDates = isElement("c:dateAx") && !m_dates.isEmpty();
     const Status status = readElement(qualifiedName().toLatin1(), readChild);
     if (axis->kind == Axis::Value)
         m_valueAxes << id;

@@ -96,6 +96,7 @@ struct Gradient {
 struct Picture {
     QString name; // of its file
     QByteArray data;
+    bool isTiled = false; // else it is stretched
 };
 
 struct ShapeProperties {
@@ -152,8 +153,16 @@ struct PlotArea : Obj {
     bool placeHasAxes = true; // with their labels
 };
 
+/// What stands beside the points of a series.
+struct Labels {
+    bool value = false, percent = false, category = false, seriesName = false, symbol = false;
+    QByteArray position; // as ODF names it; empty: where it usually is
+    QString separator; // between these; empty: the reader's own
+};
+
 struct DataPoint : Obj {
     int explosion = 0; // percent
+    std::optional<Labels> labels = std::nullopt; // as for the whole series
 };
 
 struct Axis : Obj {
@@ -178,12 +187,13 @@ struct Axis : Obj {
         LabelsAtEnd,
         LabelsAtAxis,
     };
-    int kind, tickMarks = OuterTickMarks, labels = LabelsAtAxis;
+    int kind, tickMarks = OuterTickMarks, minorTickMarks = NoTickMarks, labels = LabelsAtAxis;
     LineFormat majorGridLines, minorGridLines, axisLine;
     QString numberFormat, title;
     Font titleFont;
     bool reversed = false, logarithmic = false, hidden = false;
     bool mayBeDates = false; // categories that are dates stand as far apart as these
+    bool areDates = false; // they do so in any case
     bool autoMinimum = true, autoMaximum = true;
     double minimum = 0, maximum = 0, majorInterval = 0; // no interval: an automatic one
     QString position = QStringLiteral("0"); // on the other axis: a value, "start" or "end"
@@ -196,8 +206,7 @@ struct Series : Obj {
     int colorIndex = -1; // which of the automatic colours; not given: by its place
     bool secondaryAxis = false;
     QByteArray chartClass; // empty: the chart's
-    bool labelShowsValue = false, labelShowsPercent = false, labelShowsCategory = false, labelShowsSeriesName = false;
-    QByteArray labelPosition; // as ODF names it; empty: where it usually is
+    Labels labels;
     QString valuesRange, nameRange, numberFormat;
     QStringList domainRanges;
     QString typedName; // in place of a cell

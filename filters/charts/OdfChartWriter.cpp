@@ -52,6 +52,11 @@ bool takesMarkers(const QByteArray &chartClass)
     return chartClass == "line" || chartClass == "scatter" || chartClass.endsWith("radar");
 }
 
+QString separatorMarkup(const QString &separator)
+{
+    return separator.toHtmlEscaped().replace('\n', "<text:line-break/>"); // readers lose blanks that are elements
+}
+
 void addLine(VyGenStyle &style, const LineFormat &line, const ChartColors &colors)
 {
     const QColor color = line.color.isValid() ? line.color : colors.line();
@@ -76,25 +81,35 @@ void addNumberFormat(VyGenStyle &style, const QString &code, VyGenStyles &styles
 
 const char *markerSymbol(int kind, int series)
 {
-    constexpr const char *automatic[] = {"square", "diamond", "circle"};
+    constexpr const char *automatic[] = {"diamond", "square", "arrow-up", "x", "star", "circle", "plus", "horizontal-bar"};
     constexpr const char *symbols[] = {nullptr, nullptr, "square", "diamond", "star", "dot",
                                        "horizontal-bar", "plus", "circle", "x", "arrow-up"};
     if (kind == AutoMarker)
-        return automatic[series % 3];
+        return automatic[series % int(std::size(automatic))];
     return kind > AutoMarker && kind <= TriangleMarker ? symbols[kind] : nullptr;
 }
 
-void addLabels(VyGenStyle &style, const Series &series, const QByteArray &usualPosition)
+/// `isPoint`: also what is off, since the series may have it.
+void addLabels(VyGenStyle &style, const Labels &labels, const QByteArray &usualPosition, bool isPoint = false)
 {
-    const char *number = series.labelShowsValue && series.labelShowsPercent ? "value-and-percentage"
-        : series.labelShowsValue                                            ? "value"
-        : series.labelShowsPercent                                          ? "percentage"
-                                                                            : nullptr;
-    if (number)
-        style.addProperty("chart:data-label-number", number, VyGenStyle::ChartType);
-    if (series.labelShowsCategory || series.labelShowsSeriesName)
-        style.addProperty("chart:data-label-text", "true", VyGenStyle::ChartType);
-    const QByteArray position = series.labelPosition.isEmpty() && number ? usualPosition : series.labelPosition;
+    const char *number = labels.value && labels.percent ? "value-and-percentage"
+        : labels.value                                  ? "value"
+        : labels.percent                                ? "percentage"
+                                                        : nullptr;
+    if (number || isPoint)
+        style.addProperty("chart:data-label-number", number ? number : "none", VyGenStyle::ChartType);
+    const std::pair<const char *, bool> parts[] = {{"chart:data-label-text", labels.category},
+                                                   {"chart:data-label-series", labels.seriesName},
+                                                   {"chart:data-label-symbol", labels.symbol}};
+    for (const auto &[property, isShown] : parts) {
+        if (isShown || isPoint)
+            style.addProperty(property, isShown ? "true" : "false", VyGenStyle::ChartType);
+    }
+    const bool hasSeveral = (number != nullptr) + labels.category + labels.seriesName > 1 || (labels.value && labels.percent);
+    if (hasSeveral && !labels.separator.isEmpty())
+        style.addProperty("chart:label-separator", "<chart:label-separator><text:p>" + separatorMarkup(labels.separator) + "</text:p></chart:label-separator>", VyGenStyle::ChildElement);
+    const bool isShown = number || labels.category || labels.seriesName;
+    const QByteArray position = labels.position.isEmpty() && isShown ? usualPosition : labels.position;
     if (!position.isEmpty())
         style.addProperty("chart:label-position", QString::fromLatin1(position), VyGenStyle::ChartType);
 }
@@ -438,9 +453,9 @@ void OdfChartWriter::writeAxis(Object &object, const Axis &axis, const QString &
     body.startElement("chart:axis");
     body.addAttribute("chart:dimension", isX ? "x" : "y");
     body.addAttribute("chart:name", name);
-    if (axis.mayBeDates) {
+    if (axis.mayBeDates || axis.areDates) {
         body.addAttribute("xmlns:chartooo", chartExtension);
-        body.addAttribute("chartooo:axis-type", "auto");
+        body.addAttribute("chartooo:axis-type", axis.areDates ? "date" : "auto");
     }
 
     VyGenStyle style = chartStyle();
@@ -466,12 +481,17 @@ void OdfChartWriter::writeAxis(Object &object, const Axis &axis, const QString &
     if (axis.majorInterval > 0 && !axis.logarithmic)
         style.addProperty("chart:interval-major", axis.majorInterval, VyGenStyle::ChartType);
     constexpr int usualDivisor = 5; // readers have another one
-    if (axis.minorGridLines.style != LineFormat::None && !axis.logarithmic)
+    const bool isDividedFurther = axis.minorGridLines.style != LineFormat::None || (!isX && axis.minorTickMarks != Axis::NoTickMarks);
+    if (isDividedFurther && !axis.logarithmic)
         style.addProperty("chart:interval-minor-divisor", usualDivisor, VyGenStyle::ChartType);
     if (!(axis.tickMarks & Axis::OuterTickMarks))
         style.addProperty("chart:tick-marks-major-outer", "false", VyGenStyle::ChartType);
     if (axis.tickMarks & Axis::InnerTickMarks)
         style.addProperty("chart:tick-marks-major-inner", "true", VyGenStyle::ChartType);
+    if (axis.minorTickMarks & Axis::OuterTickMarks)
+        style.addProperty("chart:tick-marks-minor-outer", "true", VyGenStyle::ChartType);
+    if (axis.minorTickMarks & Axis::InnerTickMarks)
+        style.addProperty("chart:tick-marks-minor-inner", "true", VyGenStyle::ChartType);
     if (isX && m_chart->hasPointsBetweenTicks && !object.chartClass.endsWith("radar"))
         style.addProperty("loext:major-origin", "0.5", VyGenStyle::ChartType);
     if (isX && !axis.font.angle && !object.colors.hasPalette()) // labels without room are broken, not turned
@@ -486,7 +506,7 @@ void OdfChartWriter::writeAxis(Object &object, const Axis &axis, const QString &
     object.addStyle(style);
 
     writeTitle(object, axis.title, axis.titleFont, m_chart->font.size);
-    if (axis.mayBeDates) {
+    if (axis.mayBeDates || axis.areDates) {
         body.startElement("chartooo:date-scale"); // without it the type of the axis is not believed
         body.endElement();
     }
@@ -519,7 +539,7 @@ void OdfChartWriter::writeSeries(Object &object, const Series &series, int index
     VyGenStyle style = chartStyle();
     addSeriesFormat(object, series, chartClass, index, style);
     const bool areBarsApart = chartClass == "bar" && !m_chart->stacked && !m_chart->percentStacked;
-    addLabels(style, series, areBarsApart ? "outside" : ""); // also below those that hang
+    addLabels(style, series.labels, areBarsApart ? "outside" : ""); // also below those that hang
     if (!object.colors.hasPalette())
         addFont(object, style, series.font);
     addNumberFormat(style, series.numberFormat, object.contentStyles);
@@ -612,8 +632,12 @@ void OdfChartWriter::addSeriesFormat(Object &object, const Series &series, const
     // The theme colours what the series leaves open. Symbols are filled like their line.
     const QColor themed = isRound(chartClass) ? QColor() : colors.themeFill(color, qMax(color, int(m_chart->series.size())));
     const bool hasOwnLine = line.isSet && !noLine && takesMarkers(chartClass);
-    if (themed.isValid() && !area.isSet)
-        ChartColors::setFill(style, hasOwnLine ? line.color : themed);
+    if (themed.isValid() && !area.isSet && !isShaded) {
+        if (takesMarkers(chartClass))
+            ChartColors::setFill(style, hasOwnLine ? line.color : themed);
+        else
+            colors.fillLikeTheme(style, object.commonStyles, themed);
+    }
     if (themed.isValid() && !line.isSet)
         ChartColors::setStroke(style, !hasLines ? QColor() : (area.isSet && area.type != Fill::None ? area.color : themed));
 
@@ -623,6 +647,7 @@ void OdfChartWriter::addSeriesFormat(Object &object, const Series &series, const
 
 void OdfChartWriter::writeDataPoints(Object &object, const Series &series, const QByteArray &chartClass) const
 {
+    const bool areBarsApart = chartClass == "bar" && !m_chart->stacked && !m_chart->percentStacked;
     const bool round = isRound(chartClass);
     const int pointCount = int(series.dataPoints.size());
     const int count = round ? qBound(pointCount, series.yValueCount, longestPie) : pointCount;
@@ -643,8 +668,10 @@ void OdfChartWriter::writeDataPoints(Object &object, const Series &series, const
         VyGenStyle style = chartStyle();
         if (point && point->areaFormat && point->areaFormat->foreground.isValid())
             ChartColors::setFill(style, point->areaFormat->foreground);
+        else if (round && object.colors.hasPalette())
+            ChartColors::setFill(style, object.colors.seriesFill(i));
         else if (round)
-            ChartColors::setFill(style, object.colors.hasPalette() ? object.colors.seriesFill(i) : object.colors.themeFill(i, count));
+            object.colors.fillLikeTheme(style, object.commonStyles, object.colors.themeFill(i, count));
         const bool hasSeriesBorder = series.shapeProperties && series.shapeProperties->line.isSet;
         if (point && point->border.isSet && !takesMarkers(chartClass))
             ChartColors::setLine(style, point->border);
@@ -652,6 +679,8 @@ void OdfChartWriter::writeDataPoints(Object &object, const Series &series, const
             ChartColors::setStroke(style, QColor());
         if (point && point->explosion > 0)
             style.addProperty("chart:pie-offset", 100 * point->explosion / object.longestExplosion, VyGenStyle::ChartType);
+        if (point && point->labels)
+            addLabels(style, *point->labels, areBarsApart ? "outside" : "", true);
         const QString name = style.isEmpty() ? QString() : object.contentStyles.insert(style, "ch");
         if (name != styleName) {
             writeRun();

@@ -303,6 +303,7 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_spPr(ShapeFill &fill)
 
 XlsxXmlChartReader::Status XlsxXmlChartReader::read_blipFill(std::optional<Picture> &picture)
 {
+    bool isTiled = false;
     const auto readChild = [&] {
         if (!isElement("a:blip") || !m_context->relationships || !m_context->loader)
             return VyFilter::StatusOk;
@@ -314,7 +315,14 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_blipFill(std::optional<Pictu
             picture = Picture{source.section('/', -1), data};
         return VyFilter::StatusOk;
     };
-    return readElement("a:blipFill", readChild);
+    const auto readPart = [&] {
+        isTiled = isTiled || isElement("a:tile");
+        return readChild();
+    };
+    const Status status = readElement("a:blipFill", readPart);
+    if (picture)
+        picture->isTiled = isTiled;
+    return status;
 }
 
 XlsxXmlChartReader::Status XlsxXmlChartReader::readLine(LineFormat &line)

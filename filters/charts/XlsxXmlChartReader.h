@@ -48,12 +48,11 @@ private:
         Charting::Gradient gradient;
         std::optional<Charting::Picture> picture;
     };
-    struct Labels {
+    struct Labels : Charting::Labels {
         bool given = false;
-        bool value = false, percent = false, category = false, seriesName = false;
-        QByteArray position;
         QString numberFormat;
         Charting::Font font;
+        QMap<int, Charting::Labels> ofPoints; ///< Those of their own.
     };
 
     Status read_chartSpaceChild();
@@ -76,6 +75,10 @@ private:
     Status read_dPt(Charting::Series &series);
     Status read_marker(Charting::Series &series, Charting::Fill &fill);
     Status read_dLbls(Labels &labels);
+    Status read_dLbl(Labels &labels);
+    void readLabelPart(Charting::Labels &labels);
+    static Charting::DataPoint &pointOf(Charting::Series &series, int index);
+    void writeDates();
     static void setLabels(Charting::Series &series, const Labels &labels);
     Status read_axis(int kind);
     Status readGrid(Charting::LineFormat &lines); ///< The lines of an axis across the chart.
@@ -97,5 +100,6 @@ private:
     QSet<const Charting::Series *> m_seriesWithLabels;
     QMultiHash<QString, Charting::Series *> m_seriesOfAxis; ///< By the id of the axis.
     QStringList m_valueAxes; ///< Their ids, in the order of the chart's axes.
+    QMap<int, QString> m_dates; ///< The categories as numbers, by their rows in the chart's table.
     int m_nextColumn = 2; ///< Of the chart's table; the first is for the categories.
 };

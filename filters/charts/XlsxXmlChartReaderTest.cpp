@@ -15,6 +15,9 @@ private Q_SLOTS:
     void themeOfItsOwn();
     void formats();
     void symbols();
+    void labels();
+    void axisOfDates();
+    void shadedStyles();
     void sliceThatStandsOut();
     void placeOfTheLegend();
     void placeOfThePlot();
@@ -157,6 +160,58 @@ void XlsxXmlChartReaderTest::symbols()
     QVERIFY(chart.contains("chart:symbol-name=\"circle\""));
     QVERIFY(chart.contains("chart:symbol-width=\"12pt\""));
     QVERIFY(chart.contains("draw:fill-color=\"#ff0000\""));
+}
+
+void XlsxXmlChartReaderTest::labels()
+{
+    const QByteArray own = "<c:dLbls><c:dLbl><c:idx val=\"1\"/><c:showVal val=\"1\"/></c:dLbl><c:showSerName val=\"1\"/><c:showCatName val=\"1\"/><c:showLegendKey val=\"1\"/>"
+                           "<c:separator>\n</c:separator></c:dLbls>";
+    const Result result = convertChart("<c:plotArea><c:barChart>" + series("A", {"1", "2", "3"}, own) + "</c:barChart></c:plotArea>");
+    QDomDocument chart;
+    QVERIFY(chart.setContent(result.files.value("Chart1/content.xml")));
+    const auto look = [&](const char *tag, int number) {
+        const QString style = chart.elementsByTagName(tag).at(number).toElement().attribute("chart:style-name");
+        const QDomNodeList styles = chart.elementsByTagName("style:style");
+        for (int i = 0; i < styles.size(); ++i) {
+            if (!style.isEmpty() && styles.at(i).toElement().attribute("style:name") == style)
+                return styles.at(i).firstChildElement("style:chart-properties");
+        }
+        return QDomElement();
+    };
+    const QDomElement all = look("chart:series", 0);
+    for (const char *part : {"chart:data-label-series", "chart:data-label-text", "chart:data-label-symbol"})
+        QCOMPARE(all.attribute(part), QString("true"));
+    QVERIFY(!all.firstChildElement("chart:label-separator").firstChildElement("text:p").firstChildElement("text:line-break").isNull());
+    QCOMPARE(look("chart:data-point", 0).attribute("chart:data-label-number"), QString()); // as the others
+    QCOMPARE(look("chart:data-point", 1).attribute("chart:data-label-number"), QString("value"));
+    QCOMPARE(look("chart:data-point", 1).attribute("chart:data-label-series"), QString("false"));
+}
+
+void XlsxXmlChartReaderTest::axisOfDates()
+{
+    const Result result = convertChart("<c:plotArea><c:lineChart>" + series("A", {"1", "2", "3"}) + "</c:lineChart><c:dateAx><c:numFmt formatCode=\"mmm yy\"/></c:dateAx>"
+                                                                                                    "<c:valAx><c:minorTickMark val=\"out\"/></c:valAx></c:plotArea>");
+    QDomDocument chart;
+    QVERIFY(chart.setContent(result.files.value("Chart1/content.xml")));
+    QCOMPARE(row(chart, 1), QStringList({"40179", "1"}));
+    QCOMPARE(chart.elementsByTagName("chart:axis").at(0).toElement().attribute("chartooo:axis-type"), QString("date"));
+    QVERIFY(chart.toString().contains("chart:tick-marks-minor-outer=\"true\""));
+}
+
+void XlsxXmlChartReaderTest::shadedStyles()
+{
+    const QByteArray relationships = "<Relationships><Relationship Id=\"rId1\" Type=\"x/themeOverride\" Target=\"../colors.xml\"/></Relationships>";
+    const QByteArray plain = "<a:solidFill><a:schemeClr val=\"phClr\"/></a:solidFill>";
+    const QByteArray theme = "<a:themeOverride xmlns:a=\"http://schemas.openxmlformats.org/drawingml/2006/main\"><a:clrScheme><a:accent1><a:srgbClr val=\"123456\"/></a:accent1></a:clrScheme>"
+                             "<a:fmtScheme><a:fillStyleLst>"
+        + plain + plain + "<a:gradFill><a:gsLst><a:gs pos=\"0\"><a:schemeClr val=\"phClr\"/></a:gs><a:gs pos=\"100000\"><a:srgbClr val=\"FFFFFF\"/>"
+                          "</a:gs></a:gsLst></a:gradFill></a:fillStyleLst></a:fmtScheme></a:themeOverride>";
+    const auto stylesOf = [&](const QByteArray &number) {
+        const QByteArray chart = "<c:plotArea><c:barChart>" + series("A", {"1"}, "<c:idx val=\"0\"/>") + "</c:barChart></c:plotArea></c:chart><c:style val=\"" + number + "\"/><c:chart>";
+        return convertChart(chart, {{"charts/_rels/chart1.xml.rels", relationships}, {"colors.xml", theme}}).files.value("Chart1/styles.xml");
+    };
+    QVERIFY(stylesOf("18").contains("draw:start-color=\"#123456\""));
+    QVERIFY(!stylesOf("10").contains("draw:gradient"));
 }
 
 void XlsxXmlChartReaderTest::sliceThatStandsOut()

@@ -251,13 +251,15 @@ void ChartHandler::handleSeriesText(const Record &record)
 void ChartHandler::handleLabels(const Record &record)
 {
     const Records::AttachedLabel label(record);
-    Series *const series = m_current.series;
-    if (!series || m_current.object != series)
-        return;
-    series->labelShowsValue = label.value;
-    series->labelShowsPercent = label.percent || label.categoryAndPercent;
-    series->labelShowsCategory = label.category || label.categoryAndPercent;
-    series->labelShowsSeriesName = label.seriesName;
+    Charting::Labels labels;
+    labels.value = label.value;
+    labels.percent = label.percent || label.categoryAndPercent;
+    labels.category = label.category || label.categoryAndPercent;
+    labels.seriesName = label.seriesName;
+    if (auto *point = current<DataPoint>())
+        point->labels = labels;
+    else if (auto *series = current<Series>())
+        series->labels = labels;
 }
 
 // Kinds of charts. A chart may combine several: the first is its own, series of others name theirs.
@@ -344,6 +346,7 @@ void ChartHandler::handleAxis(const Record &record)
     } else if (record.type == Records::Tick::type) {
         const Records::Tick tick(record);
         axis->tickMarks = int(tick.majorMarks);
+        axis->minorTickMarks = int(tick.minorMarks);
         axis->labels = int(tick.labels);
         if (!tick.isTurnedAsNeeded)
             axis->font.angle = angleOf(tick.rotation);
@@ -454,8 +457,13 @@ void ChartHandler::handleObjectLink(const Record &record)
             (*axis)->title = text->text;
             (*axis)->titleFont = text->font;
         }
-    } else if (target == DataLabels && link.point == wholeSeries && link.series < m_chart.series.size()) {
-        m_chart.series[link.series]->labelPosition = m_labelPosition < std::size(labelPositions) ? labelPositions[m_labelPosition] : "";
+    } else if (target == DataLabels && link.series < m_chart.series.size()) {
+        Series &series = *m_chart.series[link.series];
+        const QByteArray position = m_labelPosition < std::size(labelPositions) ? labelPositions[m_labelPosition] : "";
+        if (link.point == wholeSeries)
+            series.labels.position = position;
+        else if (link.point < series.dataPoints.size() && series.dataPoints[link.point] && series.dataPoints[link.point]->labels)
+            series.dataPoints[link.point]->labels->position = position;
     }
 }
 

@@ -197,7 +197,7 @@ RECORD(CatSerRange, 0x1020, 8) bool isBetween = flag(6, 0), isCrossedAtEnd = fla
 RECORD(ChartLegend, 0x1015, 20) quint32 x = u32(0), y = u32(4), place = u8(16); END
 RECORD(AxcExt, 0x1062, 18) bool isDateAxis = flag(16, 4), findsDates = flag(16, 7); END
 RECORD(Tick, 0x101E, 3)
-    quint32 majorMarks = u8(0), labels = u8(2), rotation = isBiff8() ? u16(28) : oldRotation(bits(24, 2, 3));
+    quint32 majorMarks = u8(0), minorMarks = u8(1), labels = u8(2), rotation = isBiff8() ? u16(28) : oldRotation(bits(24, 2, 3));
     bool isTurnedAsNeeded = size() < 26 || flag(24, 5);
 END
 RECORD(Text, 0x1025, 26)
