@@ -3,6 +3,7 @@
 
 #include "EnhancedGeometry.h"
 #include "PresetShapes.h"
+#include "PropertyLookup.h"
 #include "ShapeStyle.h"
 #include "ShapeType.h"
 #include "VyXmlWriter.h"
@@ -10,6 +11,7 @@
 
 #include <QDebug>
 #include <QLineF>
+#include <QPolygonF>
 #include <QRegularExpression>
 #include <QSizeF>
 #include <QTransform>
@@ -315,16 +317,29 @@ void ODrawToOdf::writeCustomShape(const OfficeArtSpContainer &o, Writer &out)
 
 namespace
 {
+/// Mirrors and turns what lies in the frame.
+QTransform toPage(const Placement &place)
+{
+    const QPointF center = place.frame.center();
+    return QTransform().translate(center.x(), center.y()).rotate(place.rotation).scale(place.flipH ? -1 : 1, place.flipV ? -1 : 1).translate(-center.x(), -center.y());
+}
+
 QLineF lineOf(const Placement &place)
 {
-    const QRectF &frame = place.frame;
-    QLineF line(frame.topLeft(), frame.bottomRight());
-    if (place.flipH)
-        line = QLineF(line.x2(), line.y1(), line.x1(), line.y2());
-    if (place.flipV)
-        line = QLineF(line.x1(), line.y2(), line.x2(), line.y1());
-    const QPointF center = frame.center();
-    return QTransform().translate(center.x(), center.y()).rotate(place.rotation).translate(-center.x(), -center.y()).map(line);
+    return toPage(place).map(QLineF(place.frame.topLeft(), place.frame.bottomRight()));
+}
+
+/// The way of a connector with one to four bends, in shares of its frame. `bends` are where the lines between the outer ones lie.
+QPolygonF elbow(int lines, const double (&bends)[3])
+{
+    QPolygonF way;
+    way << QPointF(0, 0);
+    for (int line = 0; line < lines; ++line) {
+        const bool isLevel = line % 2 == 0;
+        const double end = line < lines - 2 ? bends[line] : 1;
+        way << (isLevel ? QPointF(end, way.last().y()) : QPointF(way.last().x(), end));
+    }
+    return way;
 }
 }
 
@@ -340,6 +355,8 @@ void ODrawToOdf::convertLine(const OfficeArtSpContainer &o, Writer &out)
 void ODrawToOdf::convertConnector(const OfficeArtSpContainer &o, Writer &out)
 {
     const int type = o.shapeProp.rh.recInstance;
+    if (type != StraightConnector && type < FirstCurvedConnector)
+        return convertElbow(o, out);
     const QLineF line = lineOf(placementOf(o, out));
     const QRectF box = QRectF(line.p1(), line.p2()).normalized();
     const auto whole = [](double number) { return QString::number(number, 'f', 0); };
@@ -347,9 +364,41 @@ void ODrawToOdf::convertConnector(const OfficeArtSpContainer &o, Writer &out)
 
     xml.startElement("draw:connector");
     applyGraphicStyle(o, out);
-    xml.addAttribute("draw:type", type == StraightConnector ? "line" : (type < FirstCurvedConnector ? "standard" : "curve"));
+    xml.addAttribute("draw:type", type == StraightConnector ? "line" : "curve");
     writeLine(line, out);
     xml.addAttribute("svg:viewBox", QStringLiteral("%1 %2 %3 %4").arg(whole(box.x()), whole(box.y()), whole(box.width()), whole(box.height())));
+    processText(o, out);
+    xml.endElement();
+}
+
+/// Readers choose the way of a connector themselves: only as a line with corners it keeps its own.
+void ODrawToOdf::convertElbow(const OfficeArtSpContainer &o, Writer &out)
+{
+    constexpr double whole = 21600; // of the frame
+    constexpr int fineness = 10000;
+    const Placement place = placementOf(o, out);
+    const auto bend = [&](const auto &adjustment, auto value) { return adjustment ? qint32((*adjustment).*value) / whole : 0.5; };
+    const double bends[] = {bend(findProperty<AdjustValue>(o), &AdjustValue::adjustValue), bend(findProperty<Adjust2Value>(o), &Adjust2Value::adjust2Value),
+                            bend(findProperty<Adjust3Value>(o), &Adjust3Value::adjust3Value)};
+    const QPolygonF shares = elbow(o.shapeProp.rh.recInstance - StraightConnector + 1, bends);
+    const QRectF &frame = place.frame;
+    const QPolygonF way = (QTransform().scale(frame.width(), frame.height()) * QTransform::fromTranslate(frame.x(), frame.y()) * toPage(place)).map(shares);
+    const QRectF box = way.boundingRect();
+    const double scale = fineness / qMax(1e-9, qMax(box.width(), box.height()));
+
+    VyXmlWriter &xml = *out.xmlOut;
+    xml.startElement("draw:polyline");
+    applyGraphicStyle(o, out);
+    xml.addAttribute("draw:layer", "layout");
+    xml.addAttribute("svg:x", m_client->formatLength(box.x()));
+    xml.addAttribute("svg:y", m_client->formatLength(box.y()));
+    xml.addAttribute("svg:width", m_client->formatLength(box.width()));
+    xml.addAttribute("svg:height", m_client->formatLength(box.height()));
+    xml.addAttribute("svg:viewBox", QStringLiteral("0 0 %1 %2").arg(qRound(box.width() * scale)).arg(qRound(box.height() * scale)));
+    QStringList points;
+    for (const QPointF &point : way)
+        points << QStringLiteral("%1,%2").arg(qRound((point.x() - box.x()) * scale)).arg(qRound((point.y() - box.y()) * scale));
+    xml.addAttribute("draw:points", points.join(' '));
     processText(o, out);
     xml.endElement();
 }
