@@ -8,6 +8,7 @@
 #include <QRectF>
 #include <QSize>
 #include <QVector>
+#include <ThemeColor.h>
 
 class QImage;
 class QTransform;
@@ -54,6 +55,8 @@ struct DrawingMLShape {
     QString m_customPath, m_customEquations, m_customTextAreas;
     QMap<QString, QString> m_adjustValues; ///< Of the preset, by their names.
     QString m_imagePath; ///< In the output; whoever writes the picture empties it.
+    QString m_clickAction, m_clickTarget; ///< What a click on the shape does in a presentation, and where it leads.
+    QString m_lineStart, m_lineEnd; ///< The ids of the shapes that a connector holds on to.
     bool m_isCutOut = false; ///< The picture fills a shape, which hosts with a frame of their own write in its place.
     bool m_hyperlinkSet = false;
     QString m_hyperlinkTarget;
@@ -129,6 +132,8 @@ protected:
     virtual void inheritShapePosition() { } ///< Before the position is written.
     virtual const char *frameElement() const { return "draw:frame"; } ///< For shapes without an outline of their own.
     virtual void writeFrameStyle(); ///< Stores the drawing style; writes its name, the layer and the like on the open element.
+    virtual void writeClick() { } ///< Where an element may have event listeners.
+    virtual void writeConnections(const QLineF &) { } ///< On an open draw:connector.
     virtual void shapeWritten() { } ///< After a shape or connector, with all its state still there.
     virtual bool pictureNeedsFrame() const; ///< False where the host has opened one.
     virtual QPointF drawingOrigin() const { return QPointF(); } ///< Where coordinates in an a:graphic begin, in EMU.
@@ -172,7 +177,9 @@ protected:
     Status read_ext();
     Status read_txXfrm(); ///< Of the text, which diagrams place apart from its shape.
     Status read_style();
+    Status read_cNvCxnSpPr();
     Status read_hlinkClick();
+    QString linkByRelationship(const QString &id) const; ///< Empty when it leads nowhere.
 
     /// Opens the element that the shape becomes, with style and position. The caller fills and ends it.
     void generateFrameSp();
@@ -188,6 +195,7 @@ protected:
     Status read_gd();
     Status read_custGeom();
     bool isLine() const;
+    bool isConnector() const; ///< One that may hold on to shapes.
     bool hasConvertiblePresetGeometry() const; ///< Whether the shape becomes a custom shape.
     void writeEnhancedGeometryElement();
 
@@ -244,11 +252,13 @@ protected:
     int m_currentListLevel = 0; ///< From 1; 0: no list.
     QMap<int, Utils::ParagraphBulletProperties> m_levelBulletProperties;
     QMap<int, VyGenStyle> m_levelParagraphStyles, m_levelTextStyles;
+    QMap<int, ThemeColor> m_levelTextColors; ///< Of those that have one.
     qreal m_minParagraphFontSize = 0, m_maxParagraphFontSize = 0; ///< Points; 0: none was given.
 
     // The last colour: invalid is none.
     QColor m_currentColor;
     int m_currentAlpha = -1; ///< Percent; -1: not given.
+    ThemeColor m_currentThemeColor; ///< The same, as the part names it.
 
     // Helpers
     bool isShapeElement(const char *localName) const; ///< With the prefix that shapes have here.

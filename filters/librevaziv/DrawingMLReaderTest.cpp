@@ -215,7 +215,7 @@ void DrawingMLReaderTest::themeEffects()
     const QByteArray theme =
         "<a:theme xmlns:a=\"a\" xmlns:r=\"r\"><a:themeElements><a:fmtScheme><a:fillStyleLst><a:blipFill><a:blip r:embed=\"rId1\"><a:duotone>"
         "<a:schemeClr val=\"phClr\"/><a:srgbClr val=\"FF0000\"/></a:duotone></a:blip></a:blipFill></a:fillStyleLst>"
-        "<a:effectStyleLst><a:effectStyle><a:effectLst/></a:effectStyle><a:effectStyle><a:effectLst><a:outerShdw dist=\"720000\">"
+        "<a:effectStyleLst><a:effectStyle><a:effectLst/></a:effectStyle><a:effectStyle><a:effectLst><a:outerShdw dist=\"720000\" blurRad=\"180000\">"
         "<a:srgbClr val=\"203040\"/></a:outerShdw></a:effectLst></a:effectStyle></a:effectStyleLst></a:fmtScheme></a:themeElements></a:theme>";
     // clang-format on
     const auto shape = [](const QByteArray &own, const QByteArray &effect) {
@@ -229,8 +229,9 @@ void DrawingMLReaderTest::themeEffects()
     // clang-format on
     QStringList shadows;
     for (const QDomElement &frame : result.all("draw:frame"))
-        shadows << result.property(frame, "draw:shadow") + result.property(frame, "draw:shadow-color") + result.property(frame, "draw:shadow-offset-x");
-    QCOMPARE(shadows, QStringList({"visible#2030401.000000cm", "", "hidden"}));
+        shadows << result.property(frame, "draw:shadow") + result.property(frame, "draw:shadow-color") + result.property(frame, "draw:shadow-offset-x")
+                + result.property(frame, "loext:shadow-blur");
+    QCOMPARE(shadows, QStringList({"visible#2030402.000000cm0.500000cm", "", "hidden"}));
     const QImage painted = QImage::fromData(result.files.value("Pictures/image1_duotoned_0000ff_ff0000.png"));
     QCOMPARE(painted.pixel(0, 0), qRgb(0, 0, 255));
     QVERIFY(result.files.value("styles.xml").contains("image1_duotoned_0000ff_ff0000.png"));

@@ -44,7 +44,16 @@ DrawingMLReader::Status DrawingMLReader::read_graphicFrame()
 
 DrawingMLReader::Status DrawingMLReader::read_grpSp()
 {
-    const auto readChild = [this] {
+    QString action, target; // the shapes inside have their own
+    const auto readClick = [&] {
+        const Status status = isShapeElement("cNvPr") ? read_cNvPr(CNvPrFromConnector) : VyFilter::StatusOk;
+        action = m_clickAction;
+        target = m_clickTarget;
+        return status;
+    };
+    const auto readChild = [&] {
+        if (isShapeElement("nvGrpSpPr"))
+            return readElement(shapeElement("nvGrpSpPr"), readClick);
         if (isShapeElement("grpSp"))
             return read_grpSp();
         if (isShapeElement("grpSpPr"))
@@ -76,6 +85,9 @@ DrawingMLReader::Status DrawingMLReader::read_grpSp()
         if (m_moveToStylesXml)
             m_currentDrawStyle->setAutoStyleInStylesDotXml(true);
         m_bodyWriter->addAttribute("draw:style-name", m_mainStyles->insert(*m_currentDrawStyle, "gr"));
+        m_clickAction = action;
+        m_clickTarget = target;
+        writeClick();
         content.releaseWriter();
         m_bodyWriter->endElement();
     }

@@ -204,8 +204,11 @@ DrawingMLReader::Status DrawingMLReader::readRunProperties(const QByteArray &ele
             return readFontOfScript("style:font-family-asian", &DrawingMLFonts::asian);
         if (isElement("a:cs"))
             return readFontOfScript("style:font-family-complex", &DrawingMLFonts::complex);
-        if (isElement("a:solidFill"))
-            return read_solidFill();
+        if (isElement("a:solidFill")) {
+            const Status status = read_solidFill();
+            m_levelTextColors.insert(m_currentListLevel, m_currentThemeColor);
+            return status;
+        }
         if (isElement("a:gradFill"))
             return read_runGradFill();
         if (isElement("a:hlinkClick")) {
@@ -221,8 +224,12 @@ DrawingMLReader::Status DrawingMLReader::readRunProperties(const QByteArray &ele
         return VyFilter::StatusOk;
     };
     const Status status = readElement(element, readChild);
-    if (m_currentColor.isValid())
+    if (m_currentColor.isValid()) {
         m_currentTextStyle.addProperty("fo:color", m_currentColor.name());
+        m_currentTextStyle.removeProperty("loext:opacity");
+        if (m_currentColor.alpha() < 255)
+            m_currentTextStyle.addProperty("loext:opacity", QString::number(qRound(m_currentColor.alphaF() * 100)) + '%');
+    }
     if (isHollow) {
         m_currentTextStyle.addProperty("style:text-outline", "true");
         if (!lineColor.isEmpty())

@@ -53,8 +53,7 @@ void DrawingMLReader::generateFrameSp()
 {
     const bool isCustomShape = hasConvertiblePresetGeometry();
     finishShapeStyle(!isCustomShape);
-    const bool isElbow = isLine() && !connectorType().isEmpty();
-    m_bodyWriter->startElement(isCustomShape ? "draw:custom-shape" : (isElbow ? "draw:connector" : (isLine() ? "draw:line" : frameElement())));
+    m_bodyWriter->startElement(isCustomShape ? "draw:custom-shape" : (isConnector() ? "draw:connector" : (isLine() ? "draw:line" : frameElement())));
     if (!m_shapeName.isEmpty())
         m_bodyWriter->addAttribute("draw:name", m_shapeName);
 
@@ -118,6 +117,12 @@ void DrawingMLReader::writeFrameGeometry(int rotation)
     m_bodyWriter->addAttribute("svg:height", emuToCmString(m_svgHeight));
 }
 
+bool DrawingMLReader::isConnector() const
+{
+    const bool isHeld = !m_lineStart.isEmpty() || !m_lineEnd.isEmpty();
+    return isLine() && (isHeld || !connectorType().isEmpty());
+}
+
 void DrawingMLReader::writeLineEnds()
 {
     if (m_svgWidth < 0 || m_svgHeight < 0)
@@ -132,8 +137,16 @@ void DrawingMLReader::writeLineEnds()
     write("svg:y1", line.y1());
     write("svg:x2", line.x2());
     write("svg:y2", line.y2());
+    if (!isConnector())
+        return;
+    writeConnections(line);
+    const QTransform toPath = toPage * QTransform::fromScale(1 / emuPerPathUnit, 1 / emuPerPathUnit);
+    const QRect box = toPath.mapRect(QRectF(0, 0, m_svgWidth, m_svgHeight)).toRect();
+    m_bodyWriter->addAttribute("draw:type", connectorType().isEmpty() ? QStringLiteral("line") : connectorType());
+    m_bodyWriter->addAttribute("svg:viewBox",
+                               QStringLiteral("%1 %2 %3 %4").arg(box.x()).arg(box.y()).arg(box.width()).arg(box.height()));
     if (!connectorType().isEmpty())
-        writeConnectorPath(toPage * QTransform::fromScale(1 / emuPerPathUnit, 1 / emuPerPathUnit));
+        writeConnectorPath(toPath);
 }
 
 /// Programs that don't know the shapes at its ends would lead a connector another way.
@@ -157,10 +170,6 @@ void DrawingMLReader::writeConnectorPath(const QTransform &toPath)
         static constexpr const char *letters[] = {"M", "L", "C", ""}; // the last are the other points of a curve
         way += QStringLiteral("%1%2 %3 ").arg(letters[point.type]).arg(qRound(point.x)).arg(qRound(point.y));
     }
-    const QRect box = toPath.mapRect(QRectF(0, 0, m_svgWidth, m_svgHeight)).toRect();
-    m_bodyWriter->addAttribute("draw:type", connectorType());
-    m_bodyWriter->addAttribute("svg:viewBox",
-                               QStringLiteral("%1 %2 %3 %4").arg(box.x()).arg(box.y()).arg(box.width()).arg(box.height()));
     m_bodyWriter->addAttribute("svg:d", way.trimmed());
 }
 }

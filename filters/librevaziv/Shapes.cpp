@@ -26,6 +26,10 @@ void DrawingMLReader::resetShapeState()
     m_customTextAreas.clear();
     m_adjustValues.clear();
     m_imagePath.clear();
+    m_clickAction.clear();
+    m_clickTarget.clear();
+    m_lineStart.clear();
+    m_lineEnd.clear();
     m_shapeTextStyle = VyGenStyle(VyGenStyle::TextAutoStyle, "text");
     m_textArea = QRect();
     m_textRot = 0;
@@ -87,6 +91,8 @@ void DrawingMLReader::writeShape(Utils::XmlWriteBuffer &content)
 {
     const bool isCustomShape = hasConvertiblePresetGeometry(), isFrame = !isCustomShape && !isLine();
     generateFrameSp();
+    if (!isFrame)
+        writeClick();
     if (isFrame && content.isEmpty() && qstrcmp(frameElement(), "draw:frame") == 0) {
         m_bodyWriter->startElement("draw:text-box"); // a frame without content is dropped by those who read it
         m_bodyWriter->endElement();
@@ -94,6 +100,8 @@ void DrawingMLReader::writeShape(Utils::XmlWriteBuffer &content)
     content.releaseWriter();
     if (isCustomShape)
         writeEnhancedGeometryElement();
+    if (isFrame)
+        writeClick();
     m_bodyWriter->endElement();
     shapeWritten();
 }
@@ -151,6 +159,8 @@ DrawingMLReader::Status DrawingMLReader::read_nvCxnSpPr()
     const auto readChild = [this] {
         if (isShapeElement("cNvPr"))
             return read_cNvPr(CNvPrFromConnector);
+        if (isShapeElement("cNvCxnSpPr"))
+            return read_cNvCxnSpPr();
         if (isShapeElement("nvPr"))
             return read_nvPr();
         return VyFilter::StatusOk;
@@ -169,7 +179,26 @@ DrawingMLReader::Status DrawingMLReader::read_cNvPr(cNvPrCaller caller)
         m_shapeName = attributeValueString(attributes, "name");
         m_shapeDescription = attributeValueString(attributes, "descr");
     }
-    return VyFilter::StatusOk;
+    const auto readChild = [this] {
+        if (isElement("a:hlinkClick")) {
+            m_clickAction = attributeValueString(this->attributes(), "action");
+            m_clickTarget = linkByRelationship(attributeValueString(this->attributes(), "r:id"));
+        }
+        return VyFilter::StatusOk;
+    };
+    return readElement(qualifiedName().toLatin1(), readChild);
+}
+
+DrawingMLReader::Status DrawingMLReader::read_cNvCxnSpPr()
+{
+    const auto readChild = [this] {
+        if (isElement("a:stCxn"))
+            m_lineStart = attributeValueString(attributes(), "id");
+        else if (isElement("a:endCxn"))
+            m_lineEnd = attributeValueString(attributes(), "id");
+        return VyFilter::StatusOk;
+    };
+    return readElement(qualifiedName().toLatin1(), readChild);
 }
 
 DrawingMLReader::Status DrawingMLReader::read_spPr()
@@ -221,13 +250,21 @@ DrawingMLReader::Status DrawingMLReader::read_style()
     return readElement(qualifiedName().toLatin1(), readChild);
 }
 
+QString DrawingMLReader::linkByRelationship(const QString &id) const
+{
+    const QString target = relationshipTarget(id);
+    const QString folder = m_context->path + '/';
+    if (target.isEmpty() || target == folder + "NULL")
+        return QString();
+    return linkTarget(target.startsWith(folder) ? target.mid(folder.size()) : target);
+}
+
 DrawingMLReader::Status DrawingMLReader::read_hlinkClick()
 {
-    const QString target = relationshipTarget(attributeValueString(attributes(), "r:id"));
-    const QString folder = m_context->path + '/';
-    if (!target.isEmpty() && target != folder + "NULL") {
+    const QString target = linkByRelationship(attributeValueString(attributes(), "r:id"));
+    if (!target.isEmpty()) {
         m_hyperlinkSet = true;
-        m_hyperlinkTarget = linkTarget(target.startsWith(folder) ? target.mid(folder.size()) : target);
+        m_hyperlinkTarget = target;
     }
     return VyFilter::StatusOk;
 }
@@ -325,8 +362,10 @@ void DrawingMLReader::cutOutPicture()
 
 void DrawingMLReader::writePicture()
 {
-    if (m_isCutOut)
-        return writePictureTitle();
+    if (m_isCutOut) {
+        writePictureTitle();
+        return writeClick();
+    }
     if (m_imagePath.isEmpty())
         return;
     m_bodyWriter->startElement("draw:image");
@@ -336,6 +375,7 @@ void DrawingMLReader::writePicture()
     m_bodyWriter->addAttribute("xlink:actuate", "onLoad");
     m_bodyWriter->endElement();
     m_imagePath.clear();
+    writeClick();
     writePictureTitle();
 }
 

@@ -126,6 +126,7 @@ DrawingMLReader::Status DrawingMLReader::read_lstStyle()
     m_levelBulletProperties.clear();
     m_levelParagraphStyles.clear();
     m_levelTextStyles.clear();
+    m_levelTextColors.clear();
     startListStyle();
     const Status status = readElement("a:lstStyle", [this] { return read_lvlpPr(); });
     finishListStyle();

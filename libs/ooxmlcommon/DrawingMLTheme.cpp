@@ -22,7 +22,8 @@ void DrawingMLColorScheme::insert(const QString &name, const QSharedPointer<Draw
 DrawingMLShadow::DrawingMLShadow(const QXmlStreamAttributes &outerShdw)
 {
     const qreal direction = outerShdw.value("dir").toDouble() / degree * M_PI / 180;
-    const qreal distance = outerShdw.value("dist").toInt() / 2 / emuPerCm;
+    const qreal distance = outerShdw.value("dist").toDouble() / emuPerCm;
+    m_blur = outerShdw.value("blurRad").toDouble() / emuPerCm;
     m_x = std::cos(direction) * distance;
     m_y = std::sin(direction) * distance;
 }
@@ -34,6 +35,8 @@ void DrawingMLShadow::writeStyles(VyGenStyle &target, const QColor &color) const
     target.addProperty("draw:shadow-offset-y", centimetres(m_y));
     if (!color.isValid())
         return;
+    if (m_blur > 0)
+        target.addProperty("loext:shadow-blur", centimetres(m_blur));
     target.addProperty("draw:shadow", "visible");
     target.addProperty("draw:shadow-color", color.name());
     if (color.alpha() < 255)

@@ -55,7 +55,7 @@ public:
     void writeStyles(VyGenStyle &target, const QColor &color) const; ///< No shadow is seen without a colour.
 
 private:
-    qreal m_x = 0, m_y = 0; ///< Centimetres.
+    qreal m_x = 0, m_y = 0, m_blur = 0; ///< Centimetres.
 };
 
 /// What a theme has for headings, or for all other text.

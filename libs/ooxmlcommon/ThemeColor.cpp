@@ -59,8 +59,8 @@ ThemeColor ThemeColor::read(QXmlStreamReader &reader, const QMap<QString, QStrin
     const QStringRef kind = reader.name();
     const QXmlStreamAttributes attributes = reader.attributes();
     if (kind == "schemeClr") {
-        color.m_scheme = attributes.value("val").toString();
-        color.m_scheme = colorMap.value(color.m_scheme, color.m_scheme);
+        color.m_name = attributes.value("val").toString();
+        color.m_scheme = colorMap.value(color.m_name, color.m_name);
     } else if (kind == "sysClr") {
         color.m_color = fromHex(attributes.value("lastClr"));
         if (!color.m_color.isValid())
@@ -110,6 +110,13 @@ QColor shifted(const QColor &color, qreal degrees, qreal saturation)
     const qreal hue = std::fmod(qMax(0.0, color.hslHueF()) + degrees / 360, 1);
     return QColor::fromHslF(hue < 0 ? hue + 1 : hue, qBound(0.0, color.hslSaturationF() + saturation, 1.0), color.lightnessF(), color.alphaF());
 }
+}
+
+ThemeColor ThemeColor::renamed(const QMap<QString, QString> &colorMap) const
+{
+    ThemeColor color = *this;
+    color.m_scheme = colorMap.value(m_name, m_name);
+    return color;
 }
 
 QColor ThemeColor::resolve(const DrawingMLColorScheme &scheme, const QColor &placeholder) const

@@ -20,6 +20,8 @@ public:
     static ThemeColor read(QXmlStreamReader &reader, const QMap<QString, QString> &colorMap = {});
     static bool isColorElement(const QStringRef &localName);
 
+    /// The same colour in a part that calls the theme's colours otherwise.
+    ThemeColor renamed(const QMap<QString, QString> &colorMap) const;
     bool isPlaceholder() const { return m_scheme == "phClr"; }
     QColor resolve(const DrawingMLColorScheme &scheme, const QColor &placeholder = QColor()) const;
 
@@ -29,7 +31,7 @@ private:
         qreal value; // share of one
     };
     QColor m_color;
-    QString m_scheme;
+    QString m_name, m_scheme; // as the part has it, and as the theme does
     QVector<Change> m_changes;
 };
 }

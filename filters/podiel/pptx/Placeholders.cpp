@@ -2,7 +2,12 @@
 #include "PptxXmlSlideReader.h"
 
 #include <Utils.h>
+#include <QRegularExpression>
+#include <QTransform>
+#include <QUrl>
+#include <Units.h>
 #include <VyGenStyles.h>
+#include <VyOdf.h>
 #include <VyXmlWriter.h>
 
 using namespace REVAZIV;
@@ -21,6 +26,7 @@ void PptxXmlSlideReader::resetShapeState()
     m_layoutPlaceholder = m_masterPlaceholder = nullptr;
     m_ownPlaceholder = PptxPlaceholder();
     m_hasText = false;
+    m_textSide.clear();
 }
 
 PptxXmlSlideReader::Status PptxXmlSlideReader::read_nvPr()
@@ -132,7 +138,10 @@ void PptxXmlSlideReader::writeFrameStyle()
         VyGenStyle::copyPropertiesFromStyle(*m_currentDrawStyle, style, kind);
     const bool fitsText = m_bodyShapeFitsText && m_hasRuns; // a shape without text keeps its size
     style.addProperty("draw:auto-grow-height", fitsText);
-    style.addProperty("draw:auto-grow-width", fitsText && !m_bodyWrap.isEmpty() && m_bodyWrap != "square");
+    const bool growsSideways = fitsText && !m_bodyWrap.isEmpty() && m_bodyWrap != "square";
+    style.addProperty("draw:auto-grow-width", growsSideways);
+    if (growsSideways && !m_textSide.isEmpty()) // the edge that stays where it is
+        style.addProperty("draw:textarea-horizontal-align", m_textSide);
     if (m_bodyAutoFit && !m_bodyShapeFitsText) // also with another font than the one that it was measured with
         style.addProperty("style:shrink-to-fit", true);
     style.addProperty("fo:wrap-option", m_bodyWrap == "none" ? "no-wrap" : "wrap");
@@ -145,12 +154,86 @@ void PptxXmlSlideReader::writeFrameStyle()
 /// Animations and the like refer to it; files repeat ids all the same.
 void PptxXmlSlideReader::writeShapeId()
 {
-    if (m_shapeId.isEmpty() || m_usedIds.contains(m_shapeId))
+    if (m_shapeId.isEmpty() || m_places.contains(m_shapeId))
         return;
-    m_usedIds.insert(m_shapeId);
-    const QString id = QStringLiteral("slide%1item%2").arg(m_slide->slideNumber).arg(m_shapeId);
+    m_places.insert(m_shapeId, {QRectF(m_svgX, m_svgY, m_svgWidth, m_svgHeight), m_rot / qreal(degree)});
+    const QString id = shapeName(m_shapeId);
     m_bodyWriter->addAttribute("draw:id", id);
     m_bodyWriter->addAttribute("xml:id", id);
+}
+
+QString PptxXmlSlideReader::shapeName(const QString &id) const
+{
+    return QStringLiteral("slide%1item%2").arg(m_slide->slideNumber).arg(id);
+}
+
+void PptxXmlSlideReader::writeClick()
+{
+    static const QHash<QString, const char *> jumps{{"nextslide", "next-page"}, {"previousslide", "previous-page"}, {"firstslide", "first-page"}, {"lastslide", "last-page"}, {"lastslideviewed", "last-visited-page"}, {"endshow", "stop"}};
+    const char *action = jumps.value(m_clickAction.section("jump=", 1));
+    if (!action && !m_clickTarget.isEmpty())
+        action = "show";
+    if (!action)
+        return;
+    m_bodyWriter->startElement("office:event-listeners");
+    m_bodyWriter->startElement("presentation:event-listener");
+    m_bodyWriter->addAttribute("script:event-name", "dom:click");
+    m_bodyWriter->addAttribute("presentation:action", action);
+    if (!m_clickTarget.isEmpty()) {
+        m_bodyWriter->addAttribute("xlink:href", VyOdf::linkFromPackage(QString::fromLatin1(QUrl(m_clickTarget, QUrl::TolerantMode).toEncoded())));
+        m_bodyWriter->addAttribute("xlink:type", "simple");
+        m_bodyWriter->addAttribute("xlink:show", "embed");
+        m_bodyWriter->addAttribute("xlink:actuate", "onRequest");
+    }
+    m_bodyWriter->endElement();
+    m_bodyWriter->endElement();
+}
+
+/// A connector may stand before the shapes that it holds on to: until all are known, each end has a number.
+void PptxXmlSlideReader::writeConnections(const QLineF &line)
+{
+    if (m_slide->type != Type::Slide)
+        return;
+    const auto write = [this](const char *attribute, const QString &shape, const QPointF &point) {
+        if (shape.isEmpty())
+            return;
+        m_bodyWriter->addAttribute(attribute, '?' + QString::number(m_connections.size()));
+        m_connections.append({shape, point});
+    };
+    write("draw:start-shape", m_lineStart, line.p1());
+    write("draw:end-shape", m_lineEnd, line.p2());
+}
+
+/// Connectors hold on at the middle of a side; where they end elsewhere, they stay as they are.
+QString PptxXmlSlideReader::withConnections(const QString &markup) const
+{
+    static const QRegularExpression number(" draw:(start|end)-shape=\"\\?(\\d+)\"");
+    QString result;
+    int copied = 0;
+    for (auto all = number.globalMatch(markup); all.hasNext();) {
+        const QRegularExpressionMatch match = all.next();
+        result += markup.midRef(copied, match.capturedStart() - copied);
+        copied = match.capturedEnd();
+        const Connection connection = m_connections.value(match.captured(2).toInt());
+        const int side = m_places.value(connection.shapeId).sideAt(connection.point);
+        if (side >= 0)
+            result += QStringLiteral(" draw:%1-shape=\"%2\" draw:%1-glue-point=\"%3\"").arg(match.captured(1), shapeName(connection.shapeId)).arg(side);
+    }
+    return result + markup.midRef(copied);
+}
+
+/// From 0, clockwise from the upper one; -1 if no side has its middle there.
+int PptxXmlSlideReader::Place::sideAt(const QPointF &point) const
+{
+    const QPointF center = box.center();
+    const QTransform turned = QTransform().translate(center.x(), center.y()).rotate(rotation).translate(-center.x(), -center.y());
+    const QPointF middles[] = {{center.x(), box.top()}, {box.right(), center.y()}, {center.x(), box.bottom()}, {box.left(), center.y()}};
+    const double nearby = qMax(box.width(), box.height()) / 20;
+    for (int side = 0; side < 4 && !box.isEmpty(); ++side) {
+        if (QLineF(turned.map(middles[side]), point).length() <= nearby)
+            return side;
+    }
+    return -1;
 }
 
 void PptxXmlSlideReader::shapeWritten()

@@ -167,6 +167,10 @@ private Q_SLOTS:
     void bulletsWithoutIndents();
     void colorsOfBullets();
     void content();
+    void clicks_data();
+    void clicks();
+    void connectorsHoldOnToShapes();
+    void unwrappedText();
     void tables();
     void fontOfTableStyle();
     void sourceTypes_data();
@@ -208,8 +212,10 @@ void PptxReaderTest::layoutWithOtherColors()
     parts["ppt/slideLayouts/slideLayout1.xml"].replace(
         "</p:sldLayout>", "<p:clrMapOvr><a:overrideClrMapping bg1=\"dk1\" tx1=\"lt1\"/></p:clrMapOvr></p:sldLayout>");
     const Result result = convert(parts);
-    QCOMPARE(result.textProperty(result.named("draw:frame", "Title1"), "fo:color"), QString("#ffffff"));
+    QCOMPARE(result.textProperty(result.named("draw:frame", "Title1"), "fo:color"), QString("#ff0000")); // this name means the same in both
     QCOMPARE(result.textProperty(result.named("draw:frame", "Title2"), "fo:color"), QString("#0000ff"));
+    parts["ppt/slideMasters/slideMaster1.xml"].replace("<a:schemeClr val=\"accent1\"/>", "<a:schemeClr val=\"tx1\"/>");
+    QCOMPARE(convert(parts).textProperty(convert(parts).named("draw:frame", "Title1"), "fo:color"), QString("#ffffff"));
 }
 
 void PptxReaderTest::ownTextSettings()
@@ -313,6 +319,66 @@ void PptxReaderTest::content()
     const QDomElement comment = result.all("office:annotation", page).value(0);
     QCOMPARE(comment.text(), QString("Ann2012-03-04T05:06:07Well said"));
     QCOMPARE(comment.attribute("svg:x"), QString("0.042cm"));
+}
+
+void PptxReaderTest::clicks_data()
+{
+    QTest::addColumn<QByteArray>("link");
+    QTest::addColumn<QString>("action");
+    QTest::addColumn<QString>("target");
+    QTest::newRow("to another slide") << QByteArray("r:id=\"r2\" action=\"ppaction://hlinksldjump\"") << "show" << "#Slide%202";
+    QTest::newRow("to the web") << QByteArray("r:id=\"r3\"") << "show" << "http://example.org/?a&b";
+    QTest::newRow("to the last slide") << QByteArray("r:id=\"\" action=\"ppaction://hlinkshowjump?jump=lastslide\"") << "last-page" << "";
+    QTest::newRow("a program of that computer") << QByteArray("r:id=\"\" action=\"ppaction://program\"") << "" << "";
+}
+
+void PptxReaderTest::clicks()
+{
+    QFETCH(QByteArray, link);
+    const auto linked = [&](QByteArray shape) { return shape.replace("<p:cNvSpPr/>", "").replace("\"/><p:nvPr>", "\"><a:hlinkClick " + link + "/></p:cNvPr><p:nvPr>"); };
+    Parts parts = presentation();
+    const QByteArray star = "<a:prstGeom prst=\"star5\"/>";
+    parts["ppt/slides/slide1.xml"].replace("</p:spTree>", linked(shape("", place(1, 1), "Box")) + linked(shape("", place(1, 5) + star, "Star")) + "</p:spTree>");
+    parts["ppt/slides/_rels/slide1.xml.rels"] = relations({"slideLayout=../slideLayouts/slideLayout1.xml", "slide=slide2.xml", "hyperlink=http://example.org/?a&amp;b"}).replace("amp;b\"", "amp;b\" TargetMode=\"External\"");
+    const Result result = convert(parts);
+    QCOMPARE(result.error, QString());
+    for (const QDomElement &shape : {result.named("draw:frame", "Box"), result.named("draw:custom-shape", "Star")}) {
+        const QDomElement event = result.all("presentation:event-listener", shape).value(0);
+        QTEST(event.attribute("presentation:action"), "action");
+        QTEST(event.attribute("xlink:href"), "target");
+    }
+}
+
+void PptxReaderTest::connectorsHoldOnToShapes()
+{
+    const auto connector = [](const QByteArray &ends, const QByteArray &y) {
+        return "<p:cxnSp><p:nvCxnSpPr><p:cNvPr id=\"99\" name=\"\"/><p:cNvCxnSpPr>" + ends + "</p:cNvCxnSpPr><p:nvPr/></p:nvCxnSpPr><p:spPr><a:xfrm><a:off x=\"3960000\" y=\"" + y
+            + "\"/><a:ext cx=\"1440000\" cy=\"0\"/></a:xfrm><a:prstGeom prst=\"straightConnector1\"/></p:spPr></p:cxnSp>";
+    };
+    const auto box = [](const QByteArray &id, int x) { return shape("", place(x, 1), "Box").replace("<p:cNvPr id=\"", "<p:cNvPr id=\"" + id); };
+    Parts parts = presentation();
+    const QByteArray left = box("700", 1), right = box("800", 15);
+    const auto idOf = [](const QByteArray &shape) { return shape.mid(shape.indexOf("id=\"") + 4).split('"').first(); };
+    const QByteArray both = "<a:stCxn id=\"" + idOf(left) + "\" idx=\"3\"/><a:endCxn id=\"" + idOf(right) + "\" idx=\"1\"/>";
+    parts["ppt/slides/slide1.xml"].replace("</p:spTree>", connector(both, "720000") + connector(both, "360000") + connector("<a:stCxn id=\"5\" idx=\"3\"/>", "720000") + left + right + "</p:spTree>");
+    const QList<QDomElement> connectors = convert(parts).all("draw:connector");
+    QCOMPARE(connectors.size(), 3);
+    QCOMPARE(connectors[0].attribute("draw:start-shape"), QString("slide0item" + idOf(left)));
+    QCOMPARE(connectors[0].attribute("draw:start-glue-point"), QString("1")); // at its right
+    QCOMPARE(connectors[0].attribute("draw:type"), QString("line"));
+    QVERIFY(!connectors[1].hasAttribute("draw:start-shape")); // it would go another way
+    QVERIFY(!connectors[2].hasAttribute("draw:start-shape")); // there is no such shape
+}
+
+void PptxReaderTest::unwrappedText()
+{
+    Parts parts = presentation();
+    parts["ppt/slides/slide1.xml"].replace("</p:spTree>", shape("", place(1, 1), "Number").replace("<a:bodyPr/>", "<a:bodyPr wrap=\"none\"><a:spAutoFit/></a:bodyPr>").replace("<a:p>", "<a:p><a:pPr algn=\"r\"/>").replace("<a:t>", "<a:rPr><a:solidFill><a:srgbClr val=\"000000\"><a:alpha val=\"75000\"/></a:srgbClr></a:solidFill></a:rPr><a:t>") + "</p:spTree>");
+    const Result result = convert(parts);
+    const QDomElement frame = result.named("draw:frame", "Number");
+    const QDomElement look = result.named("style:style", frame.attribute("presentation:style-name")).firstChildElement("style:graphic-properties");
+    QCOMPARE(look.attribute("draw:textarea-horizontal-align"), QString("right"));
+    QCOMPARE(result.textProperty(frame, "loext:opacity"), QString("75%"));
 }
 
 void PptxReaderTest::tables()

@@ -171,7 +171,13 @@ PptxXmlSlideReader::Status PptxXmlSlideReader::writeSlide(Utils::XmlWriteBuffer 
     const QString layout = m_slide->slideLayoutProperties->styleName;
     if (!layout.isEmpty())
         m_bodyWriter->addAttribute("presentation:presentation-page-layout-name", layout);
-    content.releaseWriter();
+    if (m_connections.isEmpty()) {
+        content.releaseWriter();
+    } else {
+        QString shapes;
+        content.releaseWriter(shapes);
+        m_bodyWriter->addCompleteElement(withConnections(shapes));
+    }
     const Status status = writeNotes();
     writeComments();
     m_bodyWriter->endElement();

@@ -5,7 +5,7 @@
 
 #include <DrawingMLReader.h>
 #include <memory>
-#include <QSet>
+#include <QHash>
 
 namespace REVAZIV
 {
@@ -96,6 +96,10 @@ private:
     void writeFrameStyle() override;
     void shapeWritten() override;
     void writeShapeId();
+    QString shapeName(const QString &id) const; ///< In the document.
+    void writeClick() override;
+    void writeConnections(const QLineF &line) override;
+    QString withConnections(const QString &markup) const;
     void writeLayoutPlaceholder();
     QString presentationClass() const;
     bool pictureNeedsFrame() const override { return true; }
@@ -162,7 +166,17 @@ private:
     PptxXmlSlideReaderContext *m_slide = nullptr;
     bool m_showMasterShapes = true;
     VyXmlWriter *m_placeholderWriter = nullptr; ///< While the shapes of a layout are read.
-    QSet<QString> m_usedIds;
+    struct Place {
+        QRectF box; ///< In EMU, before it is turned.
+        qreal rotation = 0;
+        int sideAt(const QPointF &point) const;
+    };
+    QHash<QString, Place> m_places; ///< Of the slide's shapes, by their ids.
+    struct Connection {
+        QString shapeId;
+        QPointF point;
+    };
+    QVector<Connection> m_connections; ///< In the order of the slide.
     std::unique_ptr<REVAZIV::VmlDrawingReaderContext> m_vmlDrawing; ///< Read when it is first asked for.
 
     // The shape being read
@@ -171,6 +185,7 @@ private:
     const PptxPlaceholder *m_layoutPlaceholder = nullptr, *m_masterPlaceholder = nullptr; ///< What it is based on, if anything.
     PptxPlaceholder m_ownPlaceholder; ///< What shapes based on this one take over.
     bool m_hasText = false;
+    QString m_textSide; ///< Of the last paragraph: "left", "center" or "right".
     bool m_readingLevels = false; ///< Levels of a style, which keeps only what it says itself.
 
     std::unique_ptr<PptxSlideTable> m_table; ///< While one is read.

@@ -50,6 +50,7 @@ PptxXmlSlideReader::Status PptxXmlSlideReader::readTextStyle(const QByteArray &e
     m_levelBulletProperties.clear();
     m_levelParagraphStyles.clear();
     m_levelTextStyles.clear();
+    m_levelTextColors.clear();
     m_readingLevels = true;
     const Status status = readElement(element, [this] { return read_lvlpPr(); });
     m_readingLevels = false;
@@ -60,7 +61,7 @@ PptxXmlSlideReader::Status PptxXmlSlideReader::readTextStyle(const QByteArray &e
 
 PptxTextLevels PptxXmlSlideReader::readLevels() const
 {
-    return {m_levelParagraphStyles, m_levelTextStyles, m_levelBulletProperties};
+    return {m_levelParagraphStyles, m_levelTextStyles, m_levelTextColors, m_levelBulletProperties};
 }
 
 void PptxXmlSlideReader::finishListStyle()
@@ -132,19 +133,19 @@ void PptxXmlSlideReader::inheritTextStyle(VyGenStyle &style)
 {
     if (m_readingLevels)
         return;
-    const auto inheritFrom = [&](const QVector<const PptxTextLevels *> &sources) {
-        for (const PptxTextLevels *source : sources)
-            VyGenStyle::copyPropertiesFromStyle(source->textStyles.value(currentLevel()), style, VyGenStyle::TextType);
+    const auto inheritFrom = [&](const PptxTextLevels &source) {
+        VyGenStyle::copyPropertiesFromStyle(source.textStyles.value(currentLevel()), style, VyGenStyle::TextType);
     };
-    inheritFrom(masterTextLevels());
-    if (m_slide->slideLayoutProperties && m_slide->slideLayoutProperties->mapOverridden) {
+    const bool mapOverridden = m_slide->slideLayoutProperties && m_slide->slideLayoutProperties->mapOverridden;
+    for (const PptxTextLevels *source : masterTextLevels()) {
+        inheritFrom(*source);
         // The master's colours are those of its own map: black on what is now a dark background.
-        style.removeProperty("fo:color");
-        const QString color = m_slide->defaultLevels.textStyles.value(currentLevel()).property("fo:color");
-        if (!color.isEmpty())
-            style.addProperty("fo:color", color);
+        const QColor renamed = source->textColors.value(currentLevel()).renamed(m_slide->colorMap).resolve(theme().colorScheme);
+        if (mapOverridden && renamed.isValid())
+            style.addProperty("fo:color", renamed.name());
     }
-    inheritFrom(localTextLevels());
+    for (const PptxTextLevels *source : localTextLevels())
+        inheritFrom(*source);
     if (insideStyledTable())
         leaveToTableStyle(style);
 }
@@ -158,6 +159,8 @@ void PptxXmlSlideReader::finishParagraphStyle(VyGenStyle &style)
     }
     if (style.property("fo:text-align").isEmpty()) // titles would be centred
         style.addProperty("fo:text-align", "start");
+    static const QHash<QString, QString> sides{{"start", "left"}, {"left", "left"}, {"center", "center"}, {"end", "right"}, {"right", "right"}};
+    m_textSide = sides.value(style.property("fo:text-align"));
     if (style.property("fo:line-height").endsWith('%'))
         style.addProperty("style:font-independent-line-spacing", true);
 }
