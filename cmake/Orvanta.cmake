@@ -42,6 +42,13 @@ function(orvanta_share_qt_headers target)
     target_precompile_headers(${target} REUSE_FROM ${ORVANTA_PRECOMPILED})
 endfunction()
 
+# Installed libraries have a folder of their own. Whatever needs them finds them from where it lies itself, under any prefix.
+set(ORVANTA_INSTALL_LIBDIR ${KDE_INSTALL_LIBDIR}/orvanta)
+function(orvanta_find_libraries_from folder)
+    file(RELATIVE_PATH path /${folder} /${ORVANTA_INSTALL_LIBDIR})
+    set_target_properties(${ARGN} PROPERTIES INSTALL_RPATH "$ORIGIN/${path}")
+endfunction()
+
 # orvanta_library(vyodf SOURCES a.cpp … PUBLIC libraries … PRIVATE libraries …)
 # A shared library (or, with STATIC, one linked into its users) whose exported classes carry VYODF_EXPORT from "vyodf_export.h".
 function(orvanta_library name)
@@ -50,7 +57,8 @@ function(orvanta_library name)
         add_library(${name} STATIC ${ARG_SOURCES})
     else()
         add_library(${name} SHARED ${ARG_SOURCES})
-        install(TARGETS ${name} LIBRARY DESTINATION ${KDE_INSTALL_LIBDIR})
+        install(TARGETS ${name} LIBRARY DESTINATION ${ORVANTA_INSTALL_LIBDIR})
+        orvanta_find_libraries_from(${ORVANTA_INSTALL_LIBDIR} ${name})
     endif()
     generate_export_header(${name} BASE_NAME ${name})
     target_include_directories(${name} PUBLIC ${CMAKE_CURRENT_SOURCE_DIR} ${CMAKE_CURRENT_BINARY_DIR})
@@ -58,16 +66,31 @@ function(orvanta_library name)
     orvanta_share_qt_headers(${name})
 endfunction()
 
-# orvanta_plugin(xlsdocimport FOLDER vy/filter SOURCES … LIBRARIES …)
-# A plug-in that the suite finds under its service type, written as a folder in lower case.
-# The target "plugins" builds them all: no program links to them, but none is of use without.
-add_custom_target(plugins)
+# orvanta_service(target vy/filter)
+# The target that builds all plug-ins of a service type, which is written as a folder in lower case.
+function(orvanta_service variable service)
+    string(REPLACE "/" "-" target "plugins-${service}")
+    if(NOT TARGET ${target})
+        add_custom_target(${target})
+    endif()
+    set(${variable} ${target} PARENT_SCOPE)
+endfunction()
+
+# orvanta_plugin(abaconpart FOLDER vy/part SOURCES … LIBRARIES … LOADS pellet/shape …)
+# A plug-in that the suite finds under its service type. Nothing links to it, so it names itself the services whose plug-ins
+# it is of little use without: who builds the one gets the others.
 function(orvanta_plugin name)
-    cmake_parse_arguments(ARG "" "FOLDER" "SOURCES;LIBRARIES" ${ARGN})
+    cmake_parse_arguments(ARG "" "FOLDER" "SOURCES;LIBRARIES;LOADS" ${ARGN})
     kcoreaddons_add_plugin(${name} SOURCES ${ARG_SOURCES} INSTALL_NAMESPACE "orvanta/${ARG_FOLDER}")
     target_link_libraries(${name} PRIVATE ${ARG_LIBRARIES})
     orvanta_share_qt_headers(${name})
-    add_dependencies(plugins ${name})
+    orvanta_find_libraries_from(${KDE_INSTALL_PLUGINDIR}/orvanta/${ARG_FOLDER} ${name})
+    orvanta_service(target ${ARG_FOLDER})
+    add_dependencies(${target} ${name})
+    foreach(service IN LISTS ARG_LOADS)
+        orvanta_service(target ${service})
+        add_dependencies(${name} ${target})
+    endforeach()
 endfunction()
 
 # orvanta_test_plugin(probe FOLDER vy/filter SOURCES … LIBRARIES …)

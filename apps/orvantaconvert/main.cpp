@@ -4,6 +4,7 @@
 #include <LargePages.h>
 #include <VyDocument.h>
 #include <VyFilterManager.h>
+#include <VyInstallation.h>
 #include <VyOdf.h>
 #include <VyPluginLoader.h>
 
@@ -69,6 +70,7 @@ int main(int argc, char *argv[])
     leaveDesktop();
     const QtMessageHandler talkative = qInstallMessageHandler(keepQuiet);
     QGuiApplication application(argc, argv);
+    VyInstallation::announce();
     KLocalizedString::setApplicationDomain("orvanta");
     KAboutData::setApplicationData(KAboutData("orvantaconvert", i18n("Orvanta Convert"), ORVANTA_VERSION));
 

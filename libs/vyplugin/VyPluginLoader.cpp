@@ -18,7 +18,6 @@ QStringList pluginFolders()
     QStringList folders = addedFolders();
     folders += qEnvironmentVariable("ORVANTA_PLUGIN_PATH").split(QDir::listSeparator(), Qt::SkipEmptyParts);
     folders += QCoreApplication::applicationDirPath();
-    folders += ORVANTA_PLUGIN_FOLDER;
     folders += QCoreApplication::libraryPaths();
     folders.removeDuplicates();
     return folders;

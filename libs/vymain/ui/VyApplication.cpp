@@ -16,6 +16,7 @@
 #include <QTranslator>
 #include <VyComponentData.h>
 #include <VyDocument.h>
+#include <VyInstallation.h>
 
 namespace
 {
@@ -70,6 +71,7 @@ void VyApplication::setup(int &argc, char **argv, const KAboutData &about)
 VyApplication::VyApplication()
     : QApplication(commandLine()->count, commandLine()->arguments)
 {
+    VyInstallation::announce();
     if (commandLine()->leavesOpenGlOut) // Qt looks at it with the first window; it isn't meant for programs started later
         QTimer::singleShot(0, this, [] { qunsetenv(openGlSwitch); });
     KLocalizedString::setApplicationDomain("orvanta"); // before the first window, or its menus stay English
