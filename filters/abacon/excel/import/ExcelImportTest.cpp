@@ -343,7 +343,7 @@ void ExcelImportTest::numberFormats_data()
     QTest::newRow("percent") << "0%" << 0.125 << "13%";
     QTest::newRow("exponents of 3, 6, 9") << "##0.0E+0" << 37438.75 << "37.4E+3";
     QTest::newRow("rounded to the next of them") << "##0.0E+0" << 999960.0 << "1.0E+6";
-    QTest::newRow("usual date") << "M/D/YYYY" << 41000.0 << "4/1/2012";
+    QTest::newRow("usual date, in the order of the reader") << "M/D/YYYY" << 41000.0 << "2012-04-01";
     QTest::newRow("date") << "dd/mm/yyyy" << 41000.0 << "01/04/2012";
     QTest::newRow("date with a section for texts") << "yyyy-mm-dd;@" << 41000.0 << "2012-04-01";
     QTest::newRow("first letter of the month") << "mmmmm yy" << 41000.0 << "A 12";
