@@ -324,6 +324,11 @@ void VessaPartTest::deletedShapeComesBackInItsPlace()
     m_document->undoStack()->undo();
     QCOMPARE(shapes(), before);
     QTRY_COMPARE(canvas->shapeManager()->shapes(), before);
+    action("edit_select_all")->trigger();
+    action("edit_delete")->trigger();
+    QVERIFY(shapes().isEmpty());
+    m_document->undoStack()->undo();
+    QCOMPARE(shapes(), before);
 }
 
 /// Into the first cell, where the field stays open.

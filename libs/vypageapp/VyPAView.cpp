@@ -24,6 +24,7 @@
 #include <VyMainWindow.h>
 #include <VyModeBoxFactory.h>
 #include <VyPart.h>
+#include <VySelection.h>
 #include <VyShapeManager.h>
 #include <VyToolBase.h>
 #include <VyToolManager.h>
@@ -111,6 +112,14 @@ void VyPAView::createEditActions()
     remove->setText(i18n("&Delete"));
     remove->setIcon(QIcon::fromTheme("edit-delete"));
     actions->setDefaultShortcut(remove, Qt::Key_Delete);
+
+    const auto selectAll = [this] {
+        VyToolManager::instance()->switchToolRequested(shapeTool, d->controller);
+        const QList<VyShape *> shapes = d->canvas->shapeManager()->shapes();
+        for (VyShape *shape : shapes)
+            d->canvas->shapeManager()->selection()->select(shape);
+    };
+    actions->addAction("edit_select_all", KStandardAction::selectAll(this, selectAll, nullptr));
 }
 
 void VyPAView::createActions()
