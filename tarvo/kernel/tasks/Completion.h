@@ -31,6 +31,9 @@ public:
         Duration remainingEffort, totalPerformed;
         QString note;
 
+        /// Notes and hours once began with nothing left to do. Such reports contradict themselves: their work isn't done.
+        bool knowsTheRest() const { return remainingEffort != Duration() || percentFinished == 100 || (percentFinished > 0 && totalPerformed != Duration()); }
+
         bool operator==(const Entry &other) const
         {
             return percentFinished == other.percentFinished && remainingEffort == other.remainingEffort

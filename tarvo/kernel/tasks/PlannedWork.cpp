@@ -222,17 +222,21 @@ double PlannedWork::remaining(const Completion &done) const
         return 0;
     if (done.entries().isEmpty())
         return 1;
-    const Duration all = effort();
-    if (isMeasuredInEffort())
-        return all > Duration() ? double(done.remainingEffort().milliseconds()) / all.milliseconds() : 0;
-    return 1 - shareDone(done.percentFinished(), done.entryDate());
+    if (!isMeasuredInEffort())
+        return 1 - shareDone(done.percentFinished(), done.entryDate());
+    return effort() > Duration() ? double(remainingEffort(done).milliseconds()) / effort().milliseconds() : 0;
 }
 
 Duration PlannedWork::remainingEffort(const Completion &done) const
 {
     if (done.finished())
         return Duration();
-    return done.entries().isEmpty() ? effort() : done.remainingEffort();
+    if (done.entries().isEmpty())
+        return effort();
+    const Completion::Entry last = done.entry(done.entryDate());
+    if (last.knowsTheRest())
+        return last.remainingEffort;
+    return std::max(effort() - std::max(effortDone(last.percentFinished, done.entryDate()), last.totalPerformed), Duration());
 }
 
 // Money

@@ -70,6 +70,32 @@ private Q_SLOTS:
         QCOMPARE(SampleProject::when(task->endTime()), end);
     }
 
+    void readsOldReports_data()
+    {
+        QTest::addColumn<int>("percent");
+        QTest::addColumn<double>("performed");
+        QTest::addColumn<double>("remaining");
+
+        QTest::newRow("a note") << 0 << 0.0 << 24.0;
+        QTest::newRow("hours") << 0 << 8.0 << 16.0;
+        QTest::newRow("half done by nobody") << 50 << 0.0 << 12.0;
+        QTest::newRow("all done") << 100 << 24.0 << 0.0;
+    }
+
+    /// Files of former versions say that nothing remains as soon as anything was told.
+    void readsOldReports()
+    {
+        QFETCH(int, percent);
+        QFETCH(double, performed);
+        SampleProject plan;
+        Task *task = plan.addTask(QStringLiteral("Hang"), 24);
+        task->completion().setStarted(true);
+        task->completion().addEntry(day(0), {percent, Duration(), Duration(performed, Duration::Unit_Hour), QStringLiteral("wet")});
+        QTEST(PlannedWork(*task).remainingEffort(task->completion()).toDouble(), "remaining");
+        report(task, 0, 75);
+        QCOMPARE(task->completion().remainingEffort().toDouble(), 6.0);
+    }
+
     /// 25 % each week, although 50 were planned
     void neverGrows()
     {

@@ -77,7 +77,7 @@ bool ProgressReport::hoursFollow(const QDate &day) const
 bool ProgressReport::restFollows(const QDate &day) const
 {
     const Duration rest = m_done.entry(day).remainingEffort;
-    return isSame(rest, plannedRest(day)) || (!hasNews(day) && isSame(rest, std::max(entryBefore(day).remainingEffort - used(day), Duration())));
+    return !m_done.entry(day).knowsTheRest() || isSame(rest, plannedRest(day)) || (!hasNews(day) && isSame(rest, std::max(entryBefore(day).remainingEffort - used(day), Duration())));
 }
 
 // Days
