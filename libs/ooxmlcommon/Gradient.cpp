@@ -62,12 +62,28 @@ QColor Gradient::colorAtMiddle() const
     const auto above = std::find_if(m_stops.begin(), m_stops.end(), [](const Stop &stop) { return stop.position >= middle; });
     if (above == m_stops.end() || above == m_stops.begin() || above->position == middle)
         return above == m_stops.end() ? m_stops.last().color : above->color;
-    const Stop &below = *std::prev(above);
-    const double weight = (middle - below.position) / (above->position - below.position);
+    return colorBetween(*std::prev(above), *above, middle);
+}
+
+QColor Gradient::colorBetween(const Stop &start, const Stop &end, double position)
+{
+    const double weight = end.position > start.position ? (position - start.position) / (end.position - start.position) : 1;
     const auto mixed = [&](int (QColor::*channel)() const) {
-        return qRound((1 - weight) * (below.color.*channel)() + weight * (above->color.*channel)());
+        return qRound((1 - weight) * (start.color.*channel)() + weight * (end.color.*channel)());
     };
     return QColor(mixed(&QColor::red), mixed(&QColor::green), mixed(&QColor::blue), mixed(&QColor::alpha));
+}
+
+/// Whether the colours between the first and the last one would be there anyway.
+bool Gradient::isEven() const
+{
+    constexpr int hardlySeen = 24; // of 255
+    const Stop &first = m_stops.first(), &last = m_stops.last();
+    return first.color != last.color && std::all_of(m_stops.begin(), m_stops.end(), [&](const Stop &stop) {
+               const QColor usual = colorBetween(first, last, stop.position);
+               return std::abs(usual.red() - stop.color.red()) <= hardlySeen && std::abs(usual.green() - stop.color.green()) <= hardlySeen
+                   && std::abs(usual.blue() - stop.color.blue()) <= hardlySeen;
+           });
 }
 
 /// Between two neighbours.
@@ -114,7 +130,7 @@ Gradient::Odf Gradient::toOdf() const
         odf.start = colorAtMiddle();
         odf.end = m_stops.last().color;
     } else {
-        const auto [first, last] = isLinear ? longestWay() : wholeWay();
+        const auto [first, last] = isLinear && !isEven() ? longestWay() : wholeWay();
         const Stop &from = m_stops[first], &to = m_stops[last];
         odf.start = from.color;
         odf.end = to.color;

@@ -47,6 +47,8 @@ public:
 
 private:
     struct Odf;
+    static QColor colorBetween(const Stop &start, const Stop &end, double position);
+    bool isEven() const;
     std::pair<int, int> longestWay() const;
     std::pair<int, int> wholeWay() const;
     Odf toOdf() const;

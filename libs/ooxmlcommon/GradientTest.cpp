@@ -31,6 +31,7 @@ void GradientTest::asOdf_data()
                                          << QStringList{"linear", "#ff0000", "#0000ff", "180deg", "", ""};
     QTest::newRow("the longest way of several") << "0 white,30 red,100 blue" << QByteArray("<lin ang=\"5400000\"/>")
                                                 << QStringList{"linear", "#ff0000", "#0000ff", "0deg", "30%", ""};
+    QTest::newRow("colours that would be there anyway") << "0 red,50 #800080,100 blue" << QByteArray() << QStringList{"linear", "#ff0000", "#0000ff", "0deg", "", ""};
     QTest::newRow("a plain end") << "0 red,80 blue,100 blue" << QByteArray("<lin ang=\"5400000\"/>")
                                  << QStringList{"linear", "#0000ff", "#ff0000", "180deg", "20%", ""};
     QTest::newRow("a plain edge around") << "0 red,50 blue,100 blue" << QByteArray("<path path=\"rect\"/>")
