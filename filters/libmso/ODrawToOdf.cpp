@@ -377,7 +377,8 @@ void ODrawToOdf::convertElbow(const OfficeArtSpContainer &o, Writer &out)
     constexpr double whole = 21600; // of the frame
     constexpr int fineness = 10000;
     const Placement place = placementOf(o, out);
-    const auto bend = [&](const auto &adjustment, auto value) { return adjustment ? qint32((*adjustment).*value) / whole : 0.5; };
+    const bool isFlat = qMin(place.frame.width(), place.frame.height()) * 100 < qMax(place.frame.width(), place.frame.height()); // bends would stand out of it
+    const auto bend = [&](const auto &adjustment, auto value) { return adjustment && !isFlat ? qint32((*adjustment).*value) / whole : 0.5; };
     const double bends[] = {bend(findProperty<AdjustValue>(o), &AdjustValue::adjustValue), bend(findProperty<Adjust2Value>(o), &Adjust2Value::adjust2Value),
                             bend(findProperty<Adjust3Value>(o), &Adjust3Value::adjust3Value)};
     const QPolygonF shares = elbow(o.shapeProp.rh.recInstance - StraightConnector + 1, bends);
