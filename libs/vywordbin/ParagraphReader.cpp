@@ -64,7 +64,7 @@ void ParagraphReader::read(const Range &paragraph, const ParagraphState &propert
     const CharacterState mark = m_reading.document.characters(markAt, properties.istd).properties;
 
     if (mark.deleted.isMade && text.at(int(markAt)) == ParagraphEnd && isDeleted({paragraph.start, end}, properties.istd)) {
-        tellDeleted({paragraph.start, end}, mark.deleted);
+        m_reading.text->deletedParagraph(plainText({paragraph.start, end}), mark.deleted);
         return;
     }
 
@@ -104,7 +104,7 @@ bool ParagraphReader::isDeleted(const Range &text, int style) const
     return true;
 }
 
-void ParagraphReader::tellDeleted(const Range &range, const Word97::Revision &revision)
+QString ParagraphReader::plainText(const Range &range) const
 {
     const QString &text = m_reading.document.text();
     QString plain;
@@ -122,7 +122,7 @@ void ParagraphReader::tellDeleted(const Range &range, const Word97::Revision &re
         else if (!other.isNull() || character >= QChar(FirstPrintable))
             plain += other.isNull() ? character : other;
     }
-    m_reading.text->deletedParagraph(plain, revision);
+    return plain;
 }
 
 void ParagraphReader::readPiece(const Range &piece, quint32 end, const ParagraphProperties &properties, const CharacterState &mark)

@@ -19,7 +19,7 @@ public:
     void read(const Range &paragraph, const ParagraphState &properties);
 
     /// A paragraph or table row that was taken out.
-    void tellDeleted(const Range &text, const Word97::Revision &revision);
+    QString plainText(const Range &range) const; ///< What it shows, with a tab behind each cell.
 
 private:
     bool isDeleted(const Range &text, int style) const;

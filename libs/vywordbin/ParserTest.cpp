@@ -197,7 +197,7 @@ void ParserTest::text_data()
     deletedRow.characters = {{3, modifier(0x0800, 1)}, {3, {}}};
     // clang-format off
     QTest::newRow("a deleted row leaves its text only") << deletedRow
-                                           << lines("deleted paragraph \"a\"\nrow 0 8640\ncell\nparagraph of style 0\ntext \"b\"\nend of paragraph\nend of cell\nend of row\nend of table");
+                                           << lines("deleted row \"a\"\nrow 0 8640\ncell\nparagraph of style 0\ntext \"b\"\nend of paragraph\nend of cell\nend of row\nend of table");
     // clang-format on
 
     WordFileWriter notes;

@@ -263,6 +263,8 @@ void LettrelTextHandler::paragraphStart(P<ParagraphProperties> properties, P<CHP
 {
     if (text().paragraph)
         paragraphEnd();
+    if (text().table)
+        tableEndFound(); // all rows were taken out
     text().properties = properties;
     text().paragraph = std::make_unique<Paragraph>(m_document.parser(), m_document.styles(), text().background, isInStylesDotXml());
     if (text().contents)
@@ -383,6 +385,20 @@ void LettrelTextHandler::deletedParagraph(const UString &deleted, const Revision
 {
     if (keepsChanges())
         text().floats += m_document.changes().addDeletion({deleted, QString()}, revision);
+}
+
+void LettrelTextHandler::deletedRow(const UString &deleted, const Revision &revision)
+{
+    if (!keepsChanges())
+        return;
+    if (!text().table)
+        text().table = std::make_unique<Lettrel::Table>();
+    text().table->addDeletedText(m_document.changes().addDeletion({deleted, QString()}, revision));
+}
+
+void LettrelTextHandler::addFloating(const QString &markup)
+{
+    text().floats += markup;
 }
 
 void LettrelTextHandler::runOfText(const UString &run, P<CHP> properties)
@@ -667,9 +683,15 @@ void LettrelTextHandler::tableEndFound()
     if (!table)
         return;
     writeHeld();
+    const QString deletedAtEnd = table->deletedText(table->rowCount());
+    if (table->rowCount() == 0) {
+        addFloating(deletedAtEnd);
+        return;
+    }
     if (!table->isFloating()) {
         writeFloats();
         m_document.tables().write(*table, writer());
+        addFloating(deletedAtEnd);
         return;
     }
     MarkupBuffer markup;
@@ -680,4 +702,5 @@ void LettrelTextHandler::tableEndFound()
         writeFloats();
         writer().addCompleteElement(markup.text());
     }
+    addFloating(deletedAtEnd);
 }

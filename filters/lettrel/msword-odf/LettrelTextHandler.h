@@ -58,6 +58,8 @@ public:
     void startPage(VyGenStyle &style);
     /// ODF has one look for the numbers in front of all notes: that of the first one.
     bool isNoteNumberRaised(bool ofEndnotes) const { return m_isNoteNumberRaised[ofEndnotes].value_or(true); }
+    /// The next paragraph holds this.
+    void addFloating(const QString &markup);
     /// Closes what is open in the present text.
     void finishText();
 
@@ -67,6 +69,7 @@ public:
     void headersFound(const WordBin::HeaderFunctor &headers) override;
     void paragraphStart(WordBin::P<WordBin::ParagraphProperties> properties, WordBin::P<WordBin::Word97::CHP> markProperties) override;
     void paragraphEnd() override;
+    void deletedRow(const WordBin::UString &deleted, const WordBin::Word97::Revision &revision) override;
     void deletedParagraph(const WordBin::UString &deleted, const WordBin::Word97::Revision &revision) override;
     void runOfText(const WordBin::UString &text, WordBin::P<WordBin::Word97::CHP> properties) override;
     void footnoteFound(WordBin::FootnoteData data, WordBin::UString characters, WordBin::P<WordBin::Word97::SEP> section,

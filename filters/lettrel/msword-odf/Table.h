@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
+#include <QMap>
 #include <QVector>
 #include <Parser.h>
 #include <stdexcept>
@@ -33,6 +34,10 @@ public:
 
     void addRow(const WordBin::TableRowFunctor &replay, const WordBin::P<WordBin::Word97::TAP> &properties);
 
+    /// Markup of rows that were taken out, between those that are there.
+    void addDeletedText(const QString &markup) { m_deletedTexts[rowCount()] += markup; }
+    QString deletedText(int nextRow) const { return m_deletedTexts.value(nextRow); }
+
     int rowCount() const { return m_rows.size(); }
     bool isFloating() const;
     const WordBin::Word97::TAP &properties() const { return *m_rows.first().properties; } ///< Of the first row.
@@ -56,6 +61,7 @@ private:
     void mergeDown();
 
     QVector<Row> m_rows;
+    QMap<int, QString> m_deletedTexts; ///< By the row after them.
     QVector<int> m_edges;
 };
 }
