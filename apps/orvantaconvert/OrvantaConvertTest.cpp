@@ -87,6 +87,8 @@ void OrvantaConvertTest::success_data()
 
     QTest::newRow("types from the names, by their aliases")
         << "a.wpd" << QByteArray("write new") << QStringList() << "a.html" << QStringList{"a.html"};
+    QTest::newRow("a text that isn't of the program its name tells")
+        << "a.doc" << QByteArray("write new") << QStringList() << "a.html" << QStringList{"a.html"};
     QTest::newRow("types as told, in other capitals")
         << "a" << QByteArray("write new") << QStringList{"--from", "application/X-WordPerfect", "--to", "text/html"}
         << "b" << QStringList{"b"};

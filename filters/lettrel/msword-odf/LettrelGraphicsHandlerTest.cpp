@@ -20,7 +20,9 @@ private Q_SLOTS:
     void floating_data();
     void floating();
     void belowThePage();
+    void membersOfGroup();
     void borderOfPicture();
+    void linkedPicture();
     void pages_data();
     void pages();
 };
@@ -122,6 +124,26 @@ void LettrelGraphicsHandlerTest::belowThePage()
     file.tables[Table::Drawings] = drawingGroup({}, {}) + '\1' + drawing(group(shape(shapeRecord(ellipse))));
     const QString styles = partOf(file, "styles.xml");
     QVERIFY2(styles.contains("style:run-through=\"background\""), qPrintable(styles.section("<office:automatic-styles>", 1)));
+}
+
+/// The text would shine through them.
+void LettrelGraphicsHandlerTest::membersOfGroup()
+{
+    WordBin::WordFileWriter file = fileWith(group(shape(shapeRecord(ellipse, 1026) + childAnchor(0, 0, 9, 9)), QByteArray()).replace(le(1024), le(shapeId)));
+    const int noWrapping = 3 << 5;
+    file.tables[Table::BodyShapes] = WordBin::plc({0, 4}, {le(shapeId) + le(0) + le(0) + le(1440) + le(720) + le(noWrapping, 2) + le(0)});
+    const QString content = partOf(file, "content.xml");
+    QVERIFY2(content.count("style:run-through=\"foreground\"") == 2, qPrintable(content));
+}
+
+void LettrelGraphicsHandlerTest::linkedPicture()
+{
+    constexpr int head = 68, linkAlone = 0x5E;
+    const QByteArray name = "C:\\a b.png";
+    WordBin::WordFileWriter file = fileWith(shape(shapeRecord(ellipse)));
+    file.data = le(head + 1 + name.size()) + le(head, 2) + le(linkAlone, 2) + QByteArray(head - 8, 0) + char(name.size()) + name;
+    const QString content = partOf(file, "content.xml");
+    QVERIFY2(content.contains("<draw:image xlink:href=\"file:///C:/a%20b.png\""), qPrintable(content));
 }
 
 void LettrelGraphicsHandlerTest::borderOfPicture()
