@@ -17,7 +17,7 @@
 #include <KLocalizedString>
 #include <KSharedConfig>
 
-#include <QRegularExpression>
+#include <QLocale>
 #include <QTime>
 
 #include <algorithm>
@@ -50,6 +50,24 @@ const QStringList &AutoFillCommand::dayNames()
 const QStringList &AutoFillCommand::shortDayNames()
 {
     static const QStringList names{i18n("Mon"), i18n("Tue"), i18n("Wed"), i18n("Thu"), i18n("Fri"), i18n("Sat"), i18n("Sun")};
+    return names;
+}
+
+const QVector<QStringList> &AutoFillCommand::localNames()
+{
+    static const QVector<QStringList> names = [] {
+        const QLocale locale;
+        QVector<QStringList> lists(4);
+        for (int month = 1; month <= 12; ++month) {
+            lists[0].append(locale.standaloneMonthName(month));
+            lists[1].append(locale.standaloneMonthName(month, QLocale::ShortFormat));
+        }
+        for (int day = 1; day <= 7; ++day) {
+            lists[2].append(locale.standaloneDayName(day));
+            lists[3].append(locale.standaloneDayName(day, QLocale::ShortFormat));
+        }
+        return lists;
+    }();
     return names;
 }
 
@@ -129,9 +147,11 @@ bool AutoFillCommand::mainProcessing()
     return true;
 }
 
-/// A single date goes on with the next day, a single time with the next hour; all else is copied.
-static Value singleDelta(const Cell &cell)
+/// A single date goes on with the next day, a single time with the next hour, a text with its next number; all else is copied.
+static Value singleDelta(const Cell &cell, AutoFillSequenceEntry::Kind kind)
 {
+    if (kind == AutoFillSequenceEntry::Kind::CountedText)
+        return Value(1);
     const Value value = cell.value();
     if (!value.isNumber() || cell.isFormula())
         return Value();
@@ -151,26 +171,8 @@ void AutoFillCommand::fill(const Cells &source, const Cells &target, bool forwar
     AutoFillSequence sequence;
     for (const Cell &cell : source)
         sequence.append(AutoFillSequenceEntry(cell));
-    const QList<Value> deltas = source.size() == 1 ? QList<Value>{singleDelta(source.constFirst())} : sequence.findInterval();
+    const QList<Value> deltas = source.size() == 1 ? QList<Value>{singleDelta(source.constFirst(), sequence.at(0).kind())} : sequence.findInterval();
     fillSequence(source, target, sequence, deltas, forward);
-}
-
-/// The first number in the text, and one more; a text without one stays.
-static QString counted(const QString &text)
-{
-    static const QRegularExpression digits("([0-9]+)");
-    const QRegularExpressionMatch match = digits.match(text);
-    bool fits = false;
-    const qint64 number = match.captured(1).toLongLong(&fits);
-    return fits ? QString(text).replace(digits, QString::number(number + 1)) : text;
-}
-
-/// Of a text: a number in it goes on, a link stays.
-static void writeText(Cell &cell, const Cell &source, const QString &text)
-{
-    cell.parseUserInput(counted(text), false);
-    if (counted(text) == text && !source.link().isEmpty())
-        cell.setLink(source.link());
 }
 
 void AutoFillCommand::fillSequence(const Cells &source, const Cells &target, const AutoFillSequence &sequence, const QList<Value> &deltas, bool forward)
@@ -199,7 +201,9 @@ void AutoFillCommand::fillSequence(const Cells &source, const Cells &target, con
         if (entry.kind() == AutoFillSequenceEntry::Kind::Formula) {
             cell.setUserInput(cell.decodeFormula(entry.value().asString()));
         } else if (value.isString() && entry.kind() == AutoFillSequenceEntry::Kind::Plain) {
-            writeText(cell, model, value.asString());
+            cell.parseUserInput(value.asString(), false);
+            if (!model.link().isEmpty())
+                cell.setLink(model.link());
         } else {
             if (value.isNumber())
                 value.setFormat(model.value().format()); // a time is no point in time

@@ -31,6 +31,8 @@ public:
     static const QStringList &shortMonthNames();
     static const QStringList &dayNames();
     static const QStringList &shortDayNames();
+    /// The same four lists in the language of the user's dates.
+    static const QVector<QStringList> &localNames();
     /// The user's lists, one behind the other, with "\" between them.
     static const QStringList &customLists();
     /// Reads them anew next time.

@@ -8,6 +8,9 @@
 #include <Sheet.h>
 #include <ValueConverter.h>
 
+#include <QRegularExpression>
+
+#include <algorithm>
 #include <limits>
 
 using namespace Orvanta::Abacon;
@@ -49,6 +52,10 @@ AutoFillSequenceEntry::AutoFillSequenceEntry(const Cell &cell)
         {Kind::ShortMonthName, AutoFillCommand::shortMonthNames()},
         {Kind::DayName, AutoFillCommand::dayNames()},
         {Kind::ShortDayName, AutoFillCommand::shortDayNames()},
+        {Kind::MonthName, AutoFillCommand::localNames().at(0)},
+        {Kind::ShortMonthName, AutoFillCommand::localNames().at(1)},
+        {Kind::DayName, AutoFillCommand::localNames().at(2)},
+        {Kind::ShortDayName, AutoFillCommand::localNames().at(3)},
         {Kind::CustomListItem, customListWith(text)},
     };
     for (const auto &[kind, names] : lists) {
@@ -59,6 +66,22 @@ AutoFillSequenceEntry::AutoFillSequenceEntry(const Cell &cell)
             return;
         }
     }
+    splitAtNumber(text);
+}
+
+/// The last one counts: "Room 2, No 15" goes on with 16.
+void AutoFillSequenceEntry::splitAtNumber(const QString &text)
+{
+    static const QRegularExpression lastNumber("^(.*?)([0-9]+)([^0-9]*)$", QRegularExpression::DotMatchesEverythingOption);
+    const QRegularExpressionMatch match = lastNumber.match(text);
+    bool fits = false;
+    match.captured(2).toInt(&fits);
+    if (!fits)
+        return;
+    m_kind = Kind::CountedText;
+    m_before = match.captured(1);
+    m_digits = match.captured(2);
+    m_behind = match.captured(3);
 }
 
 Value AutoFillSequenceEntry::deltaTo(const AutoFillSequenceEntry &other, bool *ok) const
@@ -72,6 +95,11 @@ Value AutoFillSequenceEntry::deltaTo(const AutoFillSequenceEntry &other, bool *o
         if (m_kind == Kind::CustomListItem && distance < 0)
             distance += m_names.size();
         return Value(distance);
+    }
+
+    if (m_kind == Kind::CountedText) {
+        *ok = m_before == other.m_before && m_behind == other.m_behind;
+        return Value(other.m_digits.toInt() - m_digits.toInt());
     }
 
     Value delta;
@@ -115,6 +143,10 @@ Value AutoFillSequenceEntry::advanced(int steps, const Value &delta) const
     }
     if (delta.isEmpty())
         return m_value;
+    if (m_kind == Kind::CountedText) {
+        const qint64 number = m_digits.toInt() + steps * qint64(delta.asInteger());
+        return Value(m_before + QString::number(std::max<qint64>(number, 0)).rightJustified(m_digits.size(), '0') + m_behind);
+    }
     Value value;
     switch (m_value.type()) {
     case Value::Boolean:

@@ -24,6 +24,7 @@ public:
         MonthName = 4,
         ShortMonthName = 5,
         CustomListItem = 6,
+        CountedText = 7, ///< with a number in it
     };
 
     explicit AutoFillSequenceEntry(const Cell &cell);
@@ -39,11 +40,14 @@ public:
 
 private:
     Value advanced(int steps, const Value &delta) const;
+    void splitAtNumber(const QString &text);
 
     Value m_value;
     Kind m_kind = Kind::Plain;
     QStringList m_names; // the list that the text is in
     int m_place = 0;
+    // Of a text with a number: what stands around it, and its digits
+    QString m_before, m_digits, m_behind;
 };
 
 /// The source cells of one row or column.

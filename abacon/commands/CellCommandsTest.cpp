@@ -182,7 +182,9 @@ void CellCommandsTest::autoFill_data()
     QTest::newRow("one number") << "5" << false << "5\n5\n5\n5";
     QTest::newRow("months") << "November\nDecember" << false << "January\nFebruary\nMarch\nApril";
     QTest::newRow("every other day") << "Mon\nWed" << false << "Fri\nSun\nTue\nThu";
-    QTest::newRow("counted text") << "A1B22" << false << "A2B2\nA2B2\nA2B2\nA2B2";
+    QTest::newRow("counted text") << "A1B22" << false << "A1B23\nA1B24\nA1B25\nA1B26";
+    QTest::newRow("counted in steps") << "Item-1\nItem-3" << false << "Item-5\nItem-7\nItem-9\nItem-11";
+    QTest::newRow("leading zeros") << "No.008\nNo.009" << false << "No.010\nNo.011\nNo.012\nNo.013";
     QTest::newRow("too long a number") << "A12345678901234567890" << false << "A12345678901234567890\nA12345678901234567890\nA12345678901234567890\nA12345678901234567890";
     QTest::newRow("texts") << "a\nb" << false << "a\nb\na\nb";
     QTest::newRow("halves") << "1\n1.5" << false << "2\n2.5\n3\n3.5";
@@ -256,14 +258,29 @@ void CellCommandsTest::sort()
     QCOMPARE(shown(range), QString(before).remove('\''));
 }
 
-/// Those that move become values.
+/// Formulas go along with their record: what is relative moves, what is absolute stays.
 void CellCommandsTest::sortedListKeepsItsFormulas()
 {
-    fill("A1", "1 =A1*2\n2 =A2*2");
-    auto *const command = new SortManipulator;
-    command->addCriterion(0, Qt::AscendingOrder, Qt::CaseInsensitive);
-    QVERIFY(run(command, "A1:B2"));
-    QCOMPARE(Cell(sheet, 2, 2).userInput(), QString("=A2*2"));
+    fill("A1", "1 =A1*2 =$A$9+A1\n3 =A2*2 =$A$9+A2\n2 =A3*2 =$A$9+A3");
+    fill("A9", "100");
+    for (bool hasComment : {false, true}) { // two ways
+        if (hasComment)
+            Cell(sheet, 1, 1).setComment("first");
+        auto *const command = new SortManipulator;
+        command->addCriterion(0, Qt::DescendingOrder, Qt::CaseInsensitive);
+        QVERIFY(run(command, "A1:C3"));
+        QCOMPARE(shown("A1:C3"), QString("3 6 103\n2 4 102\n1 2 101"));
+        QCOMPARE(Cell(sheet, 3, 1).userInput(), QString("=$A$9+A1"));
+        fill("A1", "5");
+        QCOMPARE(shown("B1:C1"), QString("10 105"));
+        canvas->stack.undo();
+        calculate();
+        QCOMPARE(shown("A1:C3"), QString("1 2 101\n3 6 103\n2 4 102"));
+    }
+    sheet->cellStorage()->mergeCells(1, 2, 1, 0);
+    auto *const refused = new SortManipulator;
+    refused->addCriterion(0, Qt::DescendingOrder, Qt::CaseInsensitive);
+    QVERIFY(!run(refused, "A1:C3"));
 }
 
 void CellCommandsTest::sortByAList()

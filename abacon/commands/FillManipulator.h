@@ -25,6 +25,8 @@ protected:
     bool process(Element *element) override;
 
 private:
+    void fillLines(const QPoint &firstSource, const QPoint &step, const QRect &cells);
+    void fillLook(const QPoint &source, const QRect &target);
     void fill(const QPoint &source, const QRect &target);
 
     Direction m_direction = Down;

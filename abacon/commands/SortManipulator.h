@@ -10,12 +10,15 @@ namespace Orvanta::Abacon
 /**
  * Sorts the rows, or the columns, of each range by some keys.
  *
- * Values move with their texts, links, comments and formatted texts; formulas become their results. Empty cells come last.
+ * Contents move with their links and comments, formulas as if they were copied. Empty cells come last.
  */
 class ABACONCOMMON_EXPORT SortManipulator : public AbstractRegionCommand
 {
 public:
     SortManipulator();
+
+    /// A guess: only texts stand where titles would be, and there is more than one line of cells.
+    static bool hasHeader(const Sheet *sheet, const QRect &range, bool sortRows);
 
     void setSortRows(bool on) { m_sortRows = on; } ///< else columns
     void setSkipFirst(bool on) { m_skipFirst = on; } ///< a header keeps its place
@@ -28,6 +31,7 @@ public:
     void clearCriteria() { m_criteria.clear(); }
     bool needsRectangles() const override { return true; }
     bool movesCells() const override { return true; }
+    bool isApproved() const override;
 
 protected:
     bool process(Element *element) override;
@@ -43,8 +47,8 @@ private:
     Key keyOf(const Criterion &criterion, const QPoint &cell) const;
     QVector<int> sortedLines(const QRect &range) const;
     void move(const QRect &range, const QVector<int> &lines);
-    /// The same for cells with nothing but values, all at once. Lines before the first stay.
-    void movePlainContent(const QRect &range, int first, const QVector<int> &lines);
+    /// The same for cells with nothing but values and formulas, all at once. Lines before the first stay.
+    void moveContent(const QRect &range, int first, const QVector<int> &lines);
 
     bool m_sortRows = true;
     bool m_skipFirst = false;

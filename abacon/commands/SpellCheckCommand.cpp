@@ -28,6 +28,8 @@ SpellCheckCommand::SpellCheckCommand(const Region &region, VyCanvasBase *canvas)
     setSpeller(Sonnet::Speller());
     m_dialog = std::make_unique<Sonnet::Dialog>(this, canvas->canvasWidget());
     connect(this, &Sonnet::BackgroundChecker::done, this, &SpellCheckCommand::finishCommand);
+    connect(m_dialog.get(), &Sonnet::Dialog::spellCheckDone, this, &SpellCheckCommand::finishCommand); // as people want it, before the end
+    connect(m_dialog.get(), &Sonnet::Dialog::cancel, this, &QObject::deleteLater);
 }
 
 SpellCheckCommand::~SpellCheckCommand() = default;
@@ -78,7 +80,7 @@ bool SpellCheckCommand::goToNextSheet()
 
 void SpellCheckCommand::finishedCurrentFeed()
 {
-    if (text() == m_text)
+    if (m_text.isNull() || text() == m_text)
         return;
     if (!m_corrections)
         m_corrections = std::make_unique<VyUndoCommand>(i18nc("(qtundo-format)", "Correct Misspelled Words"));
@@ -86,10 +88,12 @@ void SpellCheckCommand::finishedCurrentFeed()
     correction->setSheet(m_sheet);
     correction->setValue(Value(text()));
     correction->add(m_cell, m_sheet);
+    m_text = text(); // is dealt with
 }
 
 void SpellCheckCommand::finishCommand()
 {
+    finishedCurrentFeed(); // what has been replaced in the text at hand
     if (m_corrections)
         carryOut(std::move(m_corrections), m_sheet->map());
     deleteLater();

@@ -59,6 +59,7 @@ CSVDialog::CSVDialog(QWidget *parent, Selection *selection, Mode mode)
     case TextToColumns:
         setWindowTitle(i18n("Text to Columns"));
         m_target.setWidth(1);
+        setTextQuote(QString()); // one cell is one line, whatever it holds
         setDataWidgetEnabled(false);
         break;
     }
@@ -77,10 +78,23 @@ void CSVDialog::init()
     if (m_canceled)
         return;
     switch (m_mode) {
-    case FromClipboard: setData(QGuiApplication::clipboard()->text().toUtf8()); break;
-    case FromTextFile: setData(fileContent()); break;
+    case FromClipboard: showText(QGuiApplication::clipboard()->text().toUtf8(), QString()); break; // sentences have commas, too
+    case FromTextFile: showText(fileContent(), ","); break;
     case TextToColumns: setData(columnContent()); break;
     }
+}
+
+/// Divided by what seems to part its fields: the character that all lines have, or the usual one.
+void CSVDialog::showText(const QByteArray &text, const QString &usual)
+{
+    const QList<QByteArray> lines = text.trimmed().split('\n');
+    const auto isInAll = [&](char delimiter) {
+        return std::all_of(lines.begin(), lines.end(), [=](const QByteArray &line) { return line.contains(delimiter); });
+    };
+    const bool hasDecimalComma = decimalSymbol() == ",";
+    setDelimiter(isInAll('\t') ? "\t" : hasDecimalComma && (isInAll(';') || !usual.isEmpty()) ? ";"
+                                                                                              : usual);
+    setData(text);
 }
 
 QByteArray CSVDialog::fileContent()

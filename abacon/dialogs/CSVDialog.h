@@ -32,6 +32,7 @@ public Q_SLOTS:
 
 private:
     void cancel();
+    void showText(const QByteArray &text, const QString &usual);
     QByteArray fileContent();
     QByteArray columnContent() const;
     Value table(int columns, int lines) const;

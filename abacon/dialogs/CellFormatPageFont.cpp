@@ -99,6 +99,9 @@ void CellFormatPageFont::build()
 
 void CellFormatPageFont::fill()
 {
+    // The first entry is empty and changes nothing. A list without a current one would choose for itself when it gets the keyboard.
+    m_family->insertItem(0, QString());
+    m_family->setCurrentRow(0);
     if (!dialog().isMixed(Style::FontFamily)) {
         const QList<QListWidgetItem *> matches = m_family->findItems(look().fontFamily(), Qt::MatchFixedString);
         if (!matches.isEmpty())
@@ -152,7 +155,7 @@ void CellFormatPageFont::writeTo(Style &changes) const
     const double size = locale().toDouble(m_size->currentText());
     if (isTouched(Style::FontSize) && size > 0)
         changes.setFontSize(size);
-    if (isTouched(Style::FontFamily) && m_family->currentItem())
+    if (isTouched(Style::FontFamily) && m_family->currentItem() && !m_family->currentItem()->text().isEmpty())
         changes.setFontFamily(m_family->currentItem()->text());
     if (isTouched(Style::FontBold) && m_weight->currentIndex() != Varying)
         changes.setFontBold(m_weight->currentIndex() == On);

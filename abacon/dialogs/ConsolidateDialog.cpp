@@ -83,18 +83,16 @@ ConsolidateDialog::ConsolidateDialog(QWidget *parent, Selection *selection)
     setDetailsWidget(details);
 
     connect(add, &QPushButton::clicked, this, &ConsolidateDialog::slotAdd);
+    connect(m_sourceRange, &QLineEdit::returnPressed, this, &ConsolidateDialog::slotAdd);
     connect(remove, &QPushButton::clicked, this, &ConsolidateDialog::slotRemove);
     connect(selection, &Selection::changed, this, &ConsolidateDialog::slotSelectionChanged);
 }
 
 void ConsolidateDialog::slotButtonClicked(int button)
 {
-    // Return in the field of the reference adds it.
     if (button != Ok)
         Dialog::slotButtonClicked(button);
-    else if (m_sourceRange->hasFocus() && !m_sourceRange->text().isEmpty())
-        slotAdd();
-    else
+    else if (!m_sourceRange->hasFocus() || m_sourceRange->text().isEmpty()) // Return there has added the reference
         accept();
 }
 

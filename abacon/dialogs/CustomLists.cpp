@@ -15,7 +15,12 @@ const QString separator = "\\"; // before the first list and behind each
 
 QList<QStringList> CustomLists::builtIn()
 {
-    return {AutoFillCommand::monthNames(), AutoFillCommand::shortMonthNames(), AutoFillCommand::dayNames(), AutoFillCommand::shortDayNames()};
+    QList<QStringList> lists{AutoFillCommand::monthNames(), AutoFillCommand::shortMonthNames(), AutoFillCommand::dayNames(), AutoFillCommand::shortDayNames()};
+    for (const QStringList &local : AutoFillCommand::localNames()) {
+        if (!lists.contains(local))
+            lists.append(local);
+    }
+    return lists;
 }
 
 QList<QStringList> CustomLists::load()

@@ -301,7 +301,7 @@ bool FormulaDialog::eventFilter(QObject *watched, QEvent *event)
 
 void FormulaDialog::slotSelectionChanged()
 {
-    if (!m_focused || !m_selection->references().isValid())
+    if (!m_focused || !m_selection->referenceSelection() || !m_selection->references().isValid()) // nobody picks cells once the field has closed
         return;
     const QString picked = m_selection->activeSubRegionName();
     Sheet *const home = m_selection->originSheet() ? m_selection->originSheet() : m_selection->activeSheet();

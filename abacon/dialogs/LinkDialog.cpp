@@ -87,6 +87,7 @@ QWidget *LinkDialog::fileField()
     auto *const field = new QWidget;
     m_file = new QLineEdit;
     m_file->setObjectName("fileLocation");
+    field->setFocusPolicy(Qt::StrongFocus);
     field->setFocusProxy(m_file);
     auto *const choose = new QPushButton(QIcon::fromTheme("document-open"), QString());
     choose->setAccessibleName(i18n("Choose a file"));

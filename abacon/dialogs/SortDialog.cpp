@@ -7,7 +7,6 @@
 #include "SortManipulator.h"
 
 #include <Cell.h>
-#include <HeaderCells.h>
 #include <CellStorage.h>
 #include <Limits.h>
 #include <Map.h>
@@ -25,6 +24,8 @@
 #include <QRadioButton>
 #include <QStyledItemDelegate>
 #include <QTableWidget>
+
+#include <algorithm>
 
 using namespace Orvanta::Abacon;
 
@@ -215,8 +216,7 @@ void SortDialog::initFromSelection()
     m_vertical->setEnabled(hasWholeColumns || (!hasWholeRows && m_range.height() > 1));
     const bool isVertical = m_vertical->isEnabled() && (!m_horizontal->isEnabled() || m_range.width() < m_range.height());
     (isVertical ? m_vertical : m_horizontal)->setChecked(true);
-    if (hasWholeColumns || hasWholeRows || (m_range.width() > 1 && m_range.height() > 1))
-        m_useHeader->setChecked(looksLikeHeader(m_selection->activeSheet(), isVertical ? QRect(m_range.topLeft(), QSize(m_range.width(), 1)) : QRect(m_range.topLeft(), QSize(1, m_range.height()))));
+    m_useHeader->setChecked(SortManipulator::hasHeader(m_selection->activeSheet(), m_range, isVertical));
     refillCriteria();
 }
 
@@ -244,12 +244,13 @@ QList<int> SortDialog::freeIndexes() const
     QSet<int> used;
     for (int row = 0; row < m_table->rowCount(); ++row)
         used.insert(m_table->item(row, Item)->data(Qt::UserRole).toInt());
-    QList<int> result;
-    const int last = isVertical() ? m_range.right() : m_range.bottom();
-    for (int index = isVertical() ? m_range.left() : m_range.top(); index <= last; ++index) {
-        if (!used.contains(index))
-            result.append(index);
-    }
+    // Whole rows have thousands of columns with nothing to sort by.
+    QSet<int> filled;
+    m_selection->activeSheet()->cellStorage()->visitContent(m_range, [&](const Cell &cell) { filled.insert(isVertical() ? cell.column() : cell.row()); });
+    if (filled.isEmpty())
+        filled.insert(isVertical() ? m_range.left() : m_range.top());
+    QList<int> result = (filled - used).values();
+    std::sort(result.begin(), result.end());
     return result;
 }
 
@@ -347,10 +348,12 @@ void SortDialog::itemSelectionChanged()
 
 void SortDialog::useHeaderChanged()
 {
+    const QSignalBlocker blocker(m_table->model()); // or the table measures all of them each time
     for (int row = 0; row < m_table->rowCount(); ++row) {
         QTableWidgetItem *const item = m_table->item(row, Item);
         item->setText(criterionLabel(item->data(Qt::UserRole).toInt()));
     }
+    m_table->viewport()->update();
 }
 
 void SortDialog::orientationChanged()

@@ -2,6 +2,7 @@
 // The actions of the cell tool, and when they can be used.
 #include "ActionOptionWidget.h"
 #include "CellToolBasePrivate.h"
+#include "ChoiceAction.h"
 #include "HideShowManipulator.h"
 
 #include <Cell.h>
@@ -190,8 +191,10 @@ void CellToolBase::createActions()
         action->setCheckable(true);
         if (row.group) {
             QActionGroup *&group = groups[row.group];
-            if (!group)
+            if (!group) {
                 group = new QActionGroup(this);
+                group->setExclusionPolicy(QActionGroup::ExclusionPolicy::ExclusiveOptional); // none may be on, too
+            }
             group->addAction(action);
         }
         addAction(row.name, action);
@@ -201,17 +204,14 @@ void CellToolBase::createActions()
     action("increaseIndentation")->setIcon(QIcon::fromTheme(isRightToLeft ? "format-indent-less" : "format-indent-more"));
     action("decreaseIndentation")->setIcon(QIcon::fromTheme(isRightToLeft ? "format-indent-more" : "format-indent-less"));
 
-    auto *const style = new KSelectAction(i18n("Style"), this);
-    addAction("setStyle", style);
-    connect(style, &KSelectAction::textTriggered, this, &CellToolBase::setStyle);
+    addAction("setStyle", new ChoiceAction<KSelectAction>(i18n("Style"), this, &CellToolBase::setStyle));
     auto *const font = new CellFontAction(i18n("Select Font..."), this);
     font->setIconText(i18n("Font"));
     addAction("font", font);
     connect(font, &KSelectAction::textTriggered, this, &CellToolBase::font);
-    auto *const fontSize = new KFontSizeAction(i18n("Select Font Size"), this);
+    auto *const fontSize = new ChoiceAction<KFontSizeAction>(i18n("Select Font Size"), this, &CellToolBase::chooseFontSize);
     fontSize->setIconText(i18n("Font Size"));
     addAction("fontSize", fontSize);
-    connect(fontSize, &KFontSizeAction::fontSizeChanged, this, &CellToolBase::fontSize);
 
     struct ColorAction {
         const char *name;
@@ -289,15 +289,9 @@ void CellToolBase::refreshActions()
     const Cell cell = selection->cursorCell();
     const Style style = cell.effectiveStyle();
     const auto check = [this](const char *name, bool on) {
-        // Of an exclusive group, none may be on.
         QAction *const action = this->action(name);
         const QSignalBlocker blocker(action);
-        QActionGroup *const group = action->actionGroup();
-        if (group)
-            group->setExclusive(false);
         action->setChecked(on);
-        if (group)
-            group->setExclusive(true);
     };
     check("bold", style.bold());
     check("italic", style.italic());

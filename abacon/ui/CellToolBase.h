@@ -118,6 +118,7 @@ protected Q_SLOTS:
     void strikeOut(bool on);
     void font(const QString &family);
     void fontSize(int points);
+    void chooseFontSize(const QString &points);
     void increaseFontSize();
     void decreaseFontSize();
     void changeTextColor(const VyColor &color);
@@ -195,6 +196,7 @@ protected Q_SLOTS:
     void replace();
     void autoSum();
     void listChoosePopupMenu();
+    void openList(); ///< that of a filter, else the choices for the cell
 
     // Dialogs that do more than run
     void insertHyperlink();
@@ -202,6 +204,7 @@ protected Q_SLOTS:
     void insertFromDatabase();
     void styleDialog();
     void createStyleFromCell();
+    void chooseFunction(const QString &name);
     void insertFormula(const QString &name); ///< the wizard, with this function if there is one
     void insertSpecialChar();
     void specialChar(QChar character, const QString &font);
@@ -213,6 +216,7 @@ private:
     bool leaveEditor(bool expandMatrix = false);
     QRectF onCanvas(const QRectF &part) const;
     bool openFilter(const QPointF &point); ///< if that hits the button of a filter
+    void openContextMenu();
     void placeEditor();
     QList<QAction *> contextMenu() const;
     bool isRestricted() const;

@@ -136,18 +136,46 @@ void CellToolBase::fillDown()
     run(std::move(command));
 }
 
+/// The range with the filled columns on both sides.
+static QRect withNeighbours(const Sheet *sheet, QRect range)
+{
+    const auto isFilled = [&](int column) {
+        return column >= 1 && column <= lastColumn && !sheet->areaIsEmpty(Region(QRect(column, range.top(), 1, range.height())));
+    };
+    while (isFilled(range.left() - 1))
+        range.setLeft(range.left() - 1);
+    while (isFilled(range.right() + 1))
+        range.setRight(range.right() + 1);
+    return range;
+}
+
 void CellToolBase::sort(Qt::SortOrder order)
 {
+    enterFormula();
     const Region marked = cellSelection()->marked();
     if (marked.isSingular()) {
         VyAsk::tell(VyAsk::Error, i18n("You must select multiple cells."), canvas()->canvasWidget());
         return;
     }
+    Sheet *const sheet = marked.firstSheet();
+    const QRect key = Region::normalized(marked.lastRange());
+    const bool sortsRows = !marked.isRowSelected() && key.height() > 1;
+    const QRect records = key.width() == 1 ? withNeighbours(sheet, key) : key;
+    QRect range = key;
+    if (records != key) {
+        VyAsk::Question question{VyAsk::YesNoCancel, i18n("The cells beside the selected column are filled, too. Sort them along with it?"), i18n("Sort")};
+        question.parent = canvas()->canvasWidget();
+        const VyAsk::Button answer = VyAsk::ask(question).button;
+        if (answer == VyAsk::Cancel)
+            return;
+        range = answer == VyAsk::Yes ? records : key;
+    }
     auto command = std::make_unique<SortManipulator>();
-    const QRect range = Region::normalized(marked.lastRange());
-    command->setSortRows(!marked.isRowSelected() && range.height() > 1);
-    command->addCriterion(0, order, Qt::CaseInsensitive);
-    run(std::move(command));
+    command->setSortRows(sortsRows);
+    command->setSkipFirst(SortManipulator::hasHeader(sheet, range, sortsRows));
+    command->addCriterion(sortsRows ? key.left() - range.left() : 0, order, Qt::CaseInsensitive);
+    carryOut(std::move(command), range == key ? marked : Region(range, sheet));
+    cellSelection()->emitModified();
 }
 
 void CellToolBase::sortInc()

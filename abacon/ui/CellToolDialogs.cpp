@@ -6,6 +6,7 @@
 #include "AutoFormatDialog.h"
 #include "CSVDialog.h"
 #include "CharacterSelectDialog.h"
+#include "ChoiceAction.h"
 #include "CommentDialog.h"
 #include "ConditionalDialog.h"
 #include "ConsolidateDialog.h"
@@ -129,12 +130,11 @@ void CellToolBase::createDialogActions()
     auto *const function = new QAction(QIcon::fromTheme("funct"), i18n("&Function..."), this);
     addAction("insertFormula", function);
     connect(function, &QAction::triggered, this, [this] { insertFormula(QString()); });
-    auto *const functions = new KSelectAction(i18n("Formula Selection"), this);
+    auto *const functions = new ChoiceAction<KSelectAction>(i18n("Formula Selection"), this, &CellToolBase::chooseFunction);
     functions->setItems({"SUM", "AVERAGE", "IF", "COUNT", "MIN", "MAX", i18n("Others...")});
     functions->setCurrentItem(0);
     functions->setToolTip(i18n("Insert a function"));
     addAction("formulaSelection", functions);
-    connect(functions, &KSelectAction::textTriggered, this, [this](const QString &name) { insertFormula(name == i18n("Others...") ? QString() : name); });
     for (const DialogAction &row : dialogs) {
         auto *const action = new QAction(row.text.toString(), this);
         if (row.icon)
@@ -172,8 +172,6 @@ void CellToolBase::importText(int mode)
 {
     Selection *const selection = cellSelection();
     CSVDialog dialog(canvas()->canvasWidget(), selection, CSVDialog::Mode(mode));
-    if (mode == CSVDialog::FromClipboard)
-        dialog.setDelimiter(QString()); // sentences have commas, too
     const Localization *const locale = selection->activeSheet()->map()->calculationSettings()->locale();
     dialog.setDecimalSymbol(locale->decimalSymbol());
     dialog.setThousandsSeparator(locale->thousandsSeparator());
@@ -225,6 +223,11 @@ void CellToolBase::createStyleFromCell()
     static_cast<KSelectAction *>(action("setStyle"))->setItems(manager->styleNames());
     if (cell.sheet()->doc())
         cell.sheet()->doc()->setModified();
+}
+
+void CellToolBase::chooseFunction(const QString &name)
+{
+    insertFormula(name == i18n("Others...") ? QString() : name);
 }
 
 void CellToolBase::insertFormula(const QString &name)

@@ -34,6 +34,7 @@ void CellToolBase::setStyle(const QString &name)
 {
     if (cellSelection()->activeSheet()->map()->styleManager()->style(name))
         changeStyle(QString(), [&](StyleCommand &command) { command.setParentName(name); });
+    goOnTyping();
 }
 
 // Fonts
@@ -91,6 +92,12 @@ void CellToolBase::fontSize(int points)
 {
     changeFont([=](StyleCommand &command) { command.setFontSize(points); });
     goOnTyping();
+}
+
+void CellToolBase::chooseFontSize(const QString &points)
+{
+    if (const int size = points.toInt(); size > 0)
+        fontSize(size);
 }
 
 static double cursorFontSize(const Selection &selection)
@@ -256,7 +263,7 @@ void CellToolBase::currency(bool on)
     const int decimals = cellSelection()->activeSheet()->map()->calculationSettings()->locale()->monetaryDecimalPlaces();
     changeStyle(i18nc("(qtundo-format)", "Format Money"), [=](StyleCommand &command) {
         command.setFormatType(on ? Format::Money : Format::Generic);
-        command.setPrecision(on ? decimals : 0);
+        command.setPrecision(on ? decimals : -1);
         command.setThousandsSep(on);
     });
 }

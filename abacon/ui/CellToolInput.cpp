@@ -3,9 +3,11 @@
 #include "CellToolBasePrivate.h"
 
 #include "DataManipulator.h"
+#include "FilterPopup.h"
 
 #include <Cell.h>
 #include <CellStorage.h>
+#include <Database.h>
 #include <Map.h>
 #include <Sheet.h>
 #include <Value.h>
@@ -104,6 +106,30 @@ void CellToolBase::listChoosePopupMenu()
     const bool isRightToLeft = cursor.sheet()->layoutDirection() == Qt::RightToLeft;
     const int x = isRightToLeft ? cell.right() - menu->sizeHint().width() + 1 : cell.left();
     menu->popup(widget->mapToGlobal(QPoint(x, cell.bottom() + 1)));
+}
+
+void CellToolBase::openList()
+{
+    const Cell cell = cellSelection()->cursorCell();
+    const Database database = cell.database();
+    const QRect range = database.isEmpty() ? QRect() : database.range().lastRange();
+    const bool isHeader = database.orientation() == Qt::Vertical ? cell.row() == range.top() : cell.column() == range.left();
+    if (!database.isEmpty() && database.displayFilterButtons() && isHeader)
+        FilterPopup::showPopup(canvas()->canvasWidget(), cell, placeOf(cell).toRect(), database);
+    else
+        listChoosePopupMenu();
+}
+
+/// As a right click on the cursor's cell does.
+void CellToolBase::openContextMenu()
+{
+    QWidget *const widget = canvas()->canvasWidget();
+    if (!widget)
+        return;
+    auto *const menu = new QMenu(widget);
+    menu->setAttribute(Qt::WA_DeleteOnClose);
+    menu->addActions(contextMenu());
+    menu->popup(widget->mapToGlobal(placeOf(cellSelection()->cursorCell()).toRect().bottomLeft()));
 }
 
 void CellToolBase::choose(const QString &text)

@@ -30,6 +30,12 @@ void CellToolBase::keyPressEvent(QKeyEvent *event)
     if (formatKey(event))
         return;
     const int key = event->key();
+    const bool opensMenu = key == Qt::Key_Menu || (key == Qt::Key_F10 && event->modifiers() == Qt::ShiftModifier);
+    const bool opensList = key == Qt::Key_Down && event->modifiers() == Qt::AltModifier;
+    if ((opensMenu || opensList) && !d->editor) {
+        event->accept();
+        return opensMenu ? openContextMenu() : openList();
+    }
     const bool isCursorKey = key == Qt::Key_Left || key == Qt::Key_Right || key == Qt::Key_Up || key == Qt::Key_Down;
     const bool isOwn = isCursorKey || key == Qt::Key_Return || key == Qt::Key_Enter || key == Qt::Key_Home;
     if ((event->modifiers() & (Qt::ControlModifier | Qt::AltModifier)) && !isOwn) {
@@ -54,7 +60,12 @@ void CellToolBase::keyPressEvent(QKeyEvent *event)
         break;
     case Qt::Key_Return:
     case Qt::Key_Enter:
-        enter(event);
+        if (d->wizard) { // the cells were picked for it
+            d->wizard->activateWindow();
+            event->accept();
+        } else {
+            enter(event);
+        }
         break;
     case Qt::Key_Home:
         home(event);

@@ -50,6 +50,7 @@ RegionSelector::RegionSelector(QWidget *parent)
     m_field->setTabChangesFocus(true);
     m_field->document()->setDocumentMargin(2);
     m_field->setFixedHeight(qMax(m_button->sizeHint().height(), m_field->fontMetrics().lineSpacing() + 4 + 2 * m_field->frameWidth()));
+    setFocusPolicy(Qt::StrongFocus); // or the label before it passes its key on to nobody
     setFocusProxy(m_field);
 
     rowOf(this, 2, {m_field, m_button});

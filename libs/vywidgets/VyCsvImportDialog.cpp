@@ -295,6 +295,11 @@ void VyCsvImportDialog::setDelimiter(const QString &delimiter)
     d->delimiter->setCurrentIndex(known < 0 ? d->delimiter->count() - 1 : known);
 }
 
+void VyCsvImportDialog::setTextQuote(const QString &quote)
+{
+    select(d->quote, quote);
+}
+
 QString VyCsvImportDialog::decimalSymbol() const
 {
     return selected(d->decimalSymbol);

@@ -41,6 +41,8 @@ public:
 
     QString delimiter() const;
     void setDelimiter(const QString &delimiter);
+    /// The character around texts that hold delimiters; none if it is empty.
+    void setTextQuote(const QString &quote);
     QString decimalSymbol() const;
     void setDecimalSymbol(const QString &symbol);
     /// Never the same as the decimal symbol: whichever of the two is set last moves the other.

@@ -36,6 +36,8 @@ public:
         const Gap &gap = *(next - 1);
         return gap.before + std::min(line - gap.run.first, gap.run.count());
     }
+    int first() const { return m_gaps.isEmpty() ? 0 : m_gaps.constFirst().run.first; }
+    int count() const { return m_gaps.isEmpty() ? 0 : m_gaps.constLast().before + m_gaps.constLast().run.count(); }
     bool isGone(int line) const { return before(line + 1) > before(line); }
     /// The first line from this one on that stays.
     int nextStaying(int line) const

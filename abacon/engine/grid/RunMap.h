@@ -1,6 +1,8 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
+#include "LineRun.h"
+
 #include <algorithm>
 #include <vector>
 
@@ -42,6 +44,7 @@ public:
     void insert(int key, int count, T value);
     /// The keys behind move up; the initial value fills the end.
     void remove(int key, int count);
+    void remove(const ClosedGaps &keys); ///< in several places
 
 private:
     struct Start {
@@ -139,6 +142,22 @@ void RunMap<T>::remove(int key, int count)
             moved.push_back({start.first - count, start.value});
     }
     moved.push_back({m_last - count + 1, m_initial});
+    m_starts = std::move(moved);
+    mergeEqual();
+}
+
+template<typename T>
+void RunMap<T>::remove(const ClosedGaps &keys)
+{
+    Starts moved;
+    moved.reserve(m_starts.size() + 1);
+    for (auto start = m_starts.cbegin(); start != m_starts.cend(); ++start) {
+        const int end = start + 1 == m_starts.cend() ? m_last + 1 : (start + 1)->first;
+        const int first = start->first - keys.before(start->first);
+        if (first < end - keys.before(end))
+            moved.push_back({first, start->value});
+    }
+    moved.push_back({m_last - keys.count() + 1, m_initial});
     m_starts = std::move(moved);
     mergeEqual();
 }

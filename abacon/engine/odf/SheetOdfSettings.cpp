@@ -49,7 +49,7 @@ void Sheet::loadOdfSettings(const VyOasisSettings::NamedMap &tables)
     map()->loadingInfo()->setCursorPosition(this, QPoint(column, row));
     // Others tell the first line that is seen. Where the first ones are frozen it is that below them.
     const auto offset = [&](const char *own, const char *firstLine, const char *split, double (Sheet::*positionOf)(int) const) {
-        const int line = items.parseConfigItemInt(split) == 0 ? items.parseConfigItemInt(firstLine) : 0;
+        const int line = items.parseConfigItemInt(split) == 0 ? std::min(items.parseConfigItemInt(firstLine), lastRow) : 0;
         return items.parseConfigItemDouble(own, line > 0 ? (this->*positionOf)(line + 1) : 0);
     };
     // clang-format off

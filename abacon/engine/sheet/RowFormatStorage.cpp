@@ -303,12 +303,17 @@ void RowFormatStorage::insertRows(int row, int count)
 
 void RowFormatStorage::removeRows(int row, int count)
 {
+    removeRows(ClosedGaps({{row, std::min(row + count - 1, lastRow)}}));
+}
+
+void RowFormatStorage::removeRows(const ClosedGaps &rows)
+{
     const double before = totalVisibleRowHeight(1, lastRow);
-    m_heights.remove(row, count);
-    m_optimal.remove(row, count);
-    m_hidden.remove(row, count);
-    m_filtered.remove(row, count);
-    m_pageBreaks.remove(row, count);
+    m_heights.remove(rows);
+    m_optimal.remove(rows);
+    m_hidden.remove(rows);
+    m_filtered.remove(rows);
+    m_pageBreaks.remove(rows);
     m_bands.clear();
-    heightsChanged(row, totalVisibleRowHeight(1, lastRow) - before);
+    heightsChanged(rows.first(), totalVisibleRowHeight(1, lastRow) - before);
 }

@@ -53,6 +53,7 @@ public:
     /// New rows are as high as the row above them, and visible.
     void insertRows(int row, int count = 1);
     void removeRows(int row, int count = 1);
+    void removeRows(const ClosedGaps &rows);
 
 private:
     /// Rows of one visible height, and where the first of them begins.

@@ -252,6 +252,7 @@ private:
     void changeReferences(const LineChange &change, const QPair<int, int> &cross);
     void changeLines(const LineChange &change, const QVector<LineRun> &removed = {});
     void changeFormats(const LineChange &change);
+    void removeFormats(const QVector<LineRun> &rows);
     struct Lines;
     void restoreLines(const Lines &former);
     void columnFormatReplaced(int column, double widthBefore);

@@ -29,10 +29,7 @@ void Sheet::changeReferences(const LineChange &change, const QPair<int, int> &cr
 void Sheet::changeLines(const LineChange &change, const QVector<LineRun> &removed)
 {
     recordLines();
-    if (removed.isEmpty())
-        changeFormats(change);
-    for (auto run = removed.crbegin(); run != removed.crend(); ++run) // from the far end, or the others would have moved
-        changeFormats({change.orientation, run->first, -run->count()});
+    removed.isEmpty() ? changeFormats(change) : removeFormats(removed);
     changeReferences(change, {1, change.orientation == Qt::Horizontal ? lastRow : lastColumn});
     d->print->linesChanged(change);
     if (!isLoading())
@@ -60,6 +57,18 @@ void Sheet::changeFormats(const LineChange &change)
     const double grown = change.count > 0 ? position(change.position + count) - start : -removed;
     constexpr double end = std::numeric_limits<double>::max();
     isColumns ? adjustCellAnchoredShapesX(start, end, grown) : adjustCellAnchoredShapesY(start, end, grown);
+}
+
+/// The same for rows that go in several places.
+void Sheet::removeFormats(const QVector<LineRun> &rows)
+{
+    for (auto run = rows.crbegin(); run != rows.crend(); ++run) { // from the far end, or the others would have moved
+        const double start = rowPosition(run->first);
+        if (!d->shapes.isEmpty())
+            adjustCellAnchoredShapesY(start, std::numeric_limits<double>::max(), start - rowPosition(run->last + 1));
+        d->rowGroups.removeLines(run->first, run->count());
+    }
+    d->rows.removeRows(ClosedGaps(rows));
 }
 
 /// A sheet's scenarios hold other values for some of its cells, each on a sheet of its own behind it: they must stay alike.

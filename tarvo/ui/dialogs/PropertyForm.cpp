@@ -82,6 +82,8 @@ QWidget *PropertyForm::withSwitch(QWidget *time, const QModelIndex &index, QActi
     layout->setContentsMargins(0, 0, 0, 0);
     layout->addWidget(isSet);
     layout->addWidget(time, 1);
+    row->setFocusPolicy(Qt::StrongFocus); // for the key of its label
+    row->setFocusProxy(isSet);
     connect(isSet, &QCheckBox::toggled, time, [this, time, index, take](bool set) {
         time->setEnabled(set);
         if (set)
