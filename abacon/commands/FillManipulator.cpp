@@ -54,8 +54,8 @@ void FillManipulator::fillLines(const QPoint &firstSource, const QPoint &step, c
     const auto lineOf = [&](const QPoint &source) {
         return step.x() ? QRect(source.x(), cells.top(), 1, cells.height()) : QRect(cells.left(), source.y(), cells.width(), 1);
     };
-    const int count = cells.isEmpty() ? 0 : step.x() ? cells.width()
-                                                     : cells.height();
+    const int lines = step.x() ? cells.width() : cells.height();
+    const int count = cells.isEmpty() ? 0 : lines;
     for (int i = 0; i < count; ++i) {
         const QPoint source = firstSource + i * step;
         if (!Cell(sheet(), source).isEmpty()) {
@@ -70,7 +70,7 @@ void FillManipulator::fillLines(const QPoint &firstSource, const QPoint &step, c
             const Cell cell(sheet(), next);
             return cell.isEmpty() && cell.conditions().isEmpty() && cell.validity().isEmpty() && !cell.isPartOfMerged() && storage->ownStyle(next.x(), next.y()) == look;
         };
-        while (isAlike(source) && i + 1 < count && isAlike(firstSource + (i + 1) * step))
+        for (const bool isPlain = isAlike(source); isPlain && i + 1 < count && isAlike(firstSource + (i + 1) * step);)
             ++i;
         const QRect target = lineOf(source) | lineOf(firstSource + i * step);
         fillLook(source, target);

@@ -30,6 +30,8 @@ private Q_SLOTS:
     void locations_data();
     void locations();
     void addresses();
+    void typedTextStaysInItsCell();
+    void leavingTheLocationChoosesNothing();
     void completeFunctions();
 
 private:
@@ -191,6 +193,25 @@ void FormulaBarTest::addresses()
     box->setEditText("D1");
     QTest::keyClick(box.get(), Qt::Key_Escape);
     QCOMPARE(box->currentText(), QString("3Lx2C"));
+}
+
+void FormulaBarTest::typedTextStaysInItsCell()
+{
+    QTest::keyClicks(bar.get(), "9");
+    box->setEditText("C7");
+    QTest::keyClick(box.get(), Qt::Key_Return);
+    QCOMPARE(canvas->selection.name(sheet), QString("C7"));
+    QCOMPARE(input("A1"), QString("129"));
+    QCOMPARE(input("C7"), QString());
+}
+
+void FormulaBarTest::leavingTheLocationChoosesNothing()
+{
+    box->show();
+    select("C9");
+    QTest::keyClicks(bar.get(), "=C1*");
+    emit box->lineEdit()->editingFinished(); // as when it loses the keyboard
+    QCOMPARE(bar->toPlainText(), QString("=C1*"));
 }
 
 void FormulaBarTest::completeFunctions()
