@@ -87,7 +87,7 @@ QColor ChartColors::themeFill(int index, int count) const
     if (group == 1)
         return schemeColor(QString("accent%1").arg(index % 6 + 1));
     const QColor accent = schemeColor(QString("accent%1").arg(group - 1));
-    const double lighter = (double(index) / (count + 1) * 140 - 70) / 100;
+    const double lighter = (double(index + 1) / (count + 1) * 140 - 70) / 100; // a single one has the accent itself
     return lighter > 0 ? tint(accent, 1 - lighter) : shade(accent, 1 + lighter);
 }
 

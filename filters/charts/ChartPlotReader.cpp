@@ -218,6 +218,8 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_ser(const QByteArray &chartC
             ShapeFill fill;
             const Status status = read_spPr(fill);
             series->shapeProperties = ShapeProperties{fill.line, fill.area};
+            if (!fill.gradient.stops.isEmpty())
+                series->shapeProperties->gradient = fill.gradient;
             return status;
         }
         if (isElement("c:idx"))
@@ -337,6 +339,8 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_dPt(Series &series)
     point.explosion = explosion;
     if (fill.area.color.isValid())
         point.areaFormat = AreaFormat{fill.area.color, QColor(), true};
+    if (!fill.gradient.stops.isEmpty())
+        point.gradient = fill.gradient;
     return status;
 }
 
@@ -385,15 +389,22 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_dLbls(Labels &labels)
 
 XlsxXmlChartReader::Status XlsxXmlChartReader::read_dLbl(Labels &labels)
 {
-    Charting::Labels own;
+    PointLabel own;
     int index = -1;
+    bool hasFields = false;
     const auto readChild = [&] {
+        if (isElement("c:tx"))
+            return read_tx(own.text, own.font.emplace(), &hasFields);
+        if (isElement("c:txPr"))
+            return read_txPr(own.font ? *own.font : own.font.emplace());
         if (isElement("c:idx"))
             index = value().toInt();
         readLabelPart(own);
         return VyFilter::StatusOk;
     };
     const Status status = readElement("c:dLbl", readChild);
+    if (hasFields) // the parts tell the same
+        own.text.clear();
     if (index >= 0 && index < mostPoints)
         labels.ofPoints.insert(index, own);
     return status;
@@ -425,8 +436,11 @@ void XlsxXmlChartReader::setLabels(Series &series, const Labels &labels)
         return parts;
     };
     series.labels = separated(labels);
-    for (auto point = labels.ofPoints.begin(); point != labels.ofPoints.end(); ++point)
-        pointOf(series, point.key()).labels = separated(*point);
+    for (auto label = labels.ofPoints.begin(); label != labels.ofPoints.end(); ++label) {
+        DataPoint &point = pointOf(series, label.key());
+        point.labels = separated(*label);
+        point.font = label->font.value_or(labels.font);
+    }
     series.font = labels.font;
     if (!labels.numberFormat.isEmpty())
         series.numberFormat = labels.numberFormat;

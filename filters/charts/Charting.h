@@ -158,11 +158,13 @@ struct Labels {
     bool value = false, percent = false, category = false, seriesName = false, symbol = false;
     QByteArray position; // as ODF names it; empty: where it usually is
     QString separator; // between these; empty: the reader's own
+    QString text; // typed in place of all
 };
 
 struct DataPoint : Obj {
     int explosion = 0; // percent
     std::optional<Labels> labels = std::nullopt; // as for the whole series
+    std::optional<Gradient> gradient = std::nullopt;
 };
 
 struct Axis : Obj {

@@ -89,6 +89,13 @@ const char *markerSymbol(int kind, int series)
     return kind > AutoMarker && kind <= TriangleMarker ? symbols[kind] : nullptr;
 }
 
+/// Only slices are shares of a whole.
+Labels labelsOf(Labels labels, const QByteArray &chartClass)
+{
+    labels.percent = labels.percent && isRound(chartClass);
+    return labels;
+}
+
 /// `isPoint`: also what is off, since the series may have it.
 void addLabels(VyGenStyle &style, const Labels &labels, const QByteArray &usualPosition, bool isPoint = false)
 {
@@ -531,6 +538,13 @@ void OdfChartWriter::writeAxis(Object &object, const Axis &axis, const QString &
     body.endElement();
 }
 
+QByteArray OdfChartWriter::usualLabelPosition(const QByteArray &chartClass) const
+{
+    if (chartClass == "bar" && !m_chart->stacked && !m_chart->percentStacked)
+        return "outside"; // also below those that hang
+    return chartClass == "line" || chartClass == "scatter" || chartClass == "bubble" ? "right" : "";
+}
+
 void OdfChartWriter::writeSeries(Object &object, const Series &series, int index)
 {
     VyXmlWriter &body = object.body;
@@ -538,8 +552,7 @@ void OdfChartWriter::writeSeries(Object &object, const Series &series, int index
     body.startElement("chart:series");
     VyGenStyle style = chartStyle();
     addSeriesFormat(object, series, chartClass, index, style);
-    const bool areBarsApart = chartClass == "bar" && !m_chart->stacked && !m_chart->percentStacked;
-    addLabels(style, series.labels, areBarsApart ? "outside" : ""); // also below those that hang
+    addLabels(style, labelsOf(series.labels, chartClass), usualLabelPosition(chartClass));
     if (!object.colors.hasPalette())
         addFont(object, style, series.font);
     addNumberFormat(style, series.numberFormat, object.contentStyles);
@@ -647,11 +660,10 @@ void OdfChartWriter::addSeriesFormat(Object &object, const Series &series, const
 
 void OdfChartWriter::writeDataPoints(Object &object, const Series &series, const QByteArray &chartClass) const
 {
-    const bool areBarsApart = chartClass == "bar" && !m_chart->stacked && !m_chart->percentStacked;
     const bool round = isRound(chartClass);
     const int pointCount = int(series.dataPoints.size());
     const int count = round ? qBound(pointCount, series.yValueCount, longestPie) : pointCount;
-    QString styleName;
+    QString styleName, text;
     int repeated = 0;
     const auto writeRun = [&] {
         if (repeated == 0)
@@ -661,12 +673,21 @@ void OdfChartWriter::writeDataPoints(Object &object, const Series &series, const
             object.body.addAttribute("chart:repeated", repeated);
         if (!styleName.isEmpty())
             object.body.addAttribute("chart:style-name", styleName);
+        if (!text.isEmpty()) {
+            for (const char *element : {"chart:data-label", "text:p", "text:span"})
+                object.body.startElement(element);
+            object.body.addTextNode(text);
+            for (int i = 0; i < 3; ++i)
+                object.body.endElement();
+        }
         object.body.endElement();
     };
     for (int i = 0; i < count; ++i) {
         const DataPoint *point = i < pointCount ? series.dataPoints[i].get() : nullptr;
         VyGenStyle style = chartStyle();
-        if (point && point->areaFormat && point->areaFormat->foreground.isValid())
+        if (point && object.colors.fillWithGradient(point->gradient, style, object.commonStyles))
+            ; // which says all
+        else if (point && point->areaFormat && point->areaFormat->foreground.isValid())
             ChartColors::setFill(style, point->areaFormat->foreground);
         else if (round && object.colors.hasPalette())
             ChartColors::setFill(style, object.colors.seriesFill(i));
@@ -679,13 +700,18 @@ void OdfChartWriter::writeDataPoints(Object &object, const Series &series, const
             ChartColors::setStroke(style, QColor());
         if (point && point->explosion > 0)
             style.addProperty("chart:pie-offset", 100 * point->explosion / object.longestExplosion, VyGenStyle::ChartType);
-        if (point && point->labels)
-            addLabels(style, *point->labels, areBarsApart ? "outside" : "", true);
+        const QString typed = point && point->labels ? point->labels->text : QString();
+        if (point && point->labels) {
+            addLabels(style, labelsOf(*point->labels, chartClass), usualLabelPosition(chartClass), true);
+            if (!object.colors.hasPalette())
+                addFont(object, style, point->font);
+        }
         const QString name = style.isEmpty() ? QString() : object.contentStyles.insert(style, "ch");
-        if (name != styleName) {
+        if (name != styleName || typed != text) {
             writeRun();
             repeated = 0;
             styleName = name;
+            text = typed;
         }
         ++repeated;
     }

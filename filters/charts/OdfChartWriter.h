@@ -61,6 +61,7 @@ private:
     std::vector<int> orderOfSeries(const QByteArray &chartClass) const; ///< In which they are written.
     void writeAxes(Object &object);
     void writeAxis(Object &object, const Charting::Axis &axis, const QString &name, bool isFirst);
+    QByteArray usualLabelPosition(const QByteArray &chartClass) const;
     void writeSeries(Object &object, const Charting::Series &series, int index);
     void addSeriesFormat(Object &object, const Charting::Series &series, const QByteArray &chartClass, int index,
                          VyGenStyle &style) const;

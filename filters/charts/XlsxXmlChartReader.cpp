@@ -83,8 +83,18 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_chartChild()
     return VyFilter::StatusOk;
 }
 
-/// The text of a title, or what the cell said that it is taken from.
 XlsxXmlChartReader::Status XlsxXmlChartReader::read_title(QString &title, Font &font)
+{
+    font.bold = 1; // unless it says otherwise
+    const auto readChild = [&] {
+        if (isElement("c:txPr"))
+            return read_txPr(font);
+        return isElement("c:tx") ? read_tx(title, font) : VyFilter::StatusOk;
+    };
+    return readElement("c:title", readChild);
+}
+
+XlsxXmlChartReader::Status XlsxXmlChartReader::read_tx(QString &wholeText, Font &font, bool *hasFields)
 {
     QStringList paragraphs;
     const auto readParagraph = [&] {
@@ -99,6 +109,8 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_title(QString &title, Font &
         const auto readChild = [&] {
             if (isElement("a:pPr"))
                 return read_txPr(font);
+            if (isElement("a:fld") && hasFields)
+                *hasFields = true;
             return isElement("a:r") || isElement("a:fld") ? readElement(qualifiedName().toLatin1(), readRun) : VyFilter::StatusOk;
         };
         const Status status = readElement("a:p", readChild);
@@ -120,14 +132,8 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_title(QString &title, Font &
             paragraphs << point.value;
         return status;
     };
-    font.bold = 1; // unless it says otherwise
-    const auto readChild = [&] {
-        if (isElement("c:txPr"))
-            return read_txPr(font);
-        return isElement("c:tx") ? readElement("c:tx", readText) : VyFilter::StatusOk;
-    };
-    const Status status = readElement("c:title", readChild);
-    title = paragraphs.join(' ');
+    const Status status = readElement("c:tx", readText);
+    wholeText = paragraphs.join(' ');
     return status;
 }
 

@@ -48,16 +48,21 @@ private:
         Charting::Gradient gradient;
         std::optional<Charting::Picture> picture;
     };
+    struct PointLabel : Charting::Labels {
+        std::optional<Charting::Font> font;
+    };
     struct Labels : Charting::Labels {
         bool given = false;
         QString numberFormat;
         Charting::Font font;
-        QMap<int, Charting::Labels> ofPoints; ///< Those of their own.
+        QMap<int, PointLabel> ofPoints;
     };
 
     Status read_chartSpaceChild();
     Status read_chartChild();
     Status read_title(QString &title, Charting::Font &font);
+    /// What was typed, or what the cell said that it is taken from. Fields are names of what stands there.
+    Status read_tx(QString &text, Charting::Font &font, bool *hasFields = nullptr);
     Status read_legend();
     Status readPlace(std::optional<QRectF> &place, bool *hasAxes = nullptr); ///< From a c:layout.
     Status read_txPr(Charting::Font &font); ///< And what it holds, down to a:defRPr.

@@ -164,7 +164,7 @@ void XlsxXmlChartReaderTest::symbols()
 
 void XlsxXmlChartReaderTest::labels()
 {
-    const QByteArray own = "<c:dLbls><c:dLbl><c:idx val=\"1\"/><c:showVal val=\"1\"/></c:dLbl><c:showSerName val=\"1\"/><c:showCatName val=\"1\"/><c:showLegendKey val=\"1\"/>"
+    const QByteArray own = "<c:dLbls><c:dLbl><c:idx val=\"1\"/><c:showVal val=\"1\"/></c:dLbl><c:dLbl><c:idx val=\"2\"/><c:tx><c:rich><a:p><a:r><a:t>Record</a:t></a:r></a:p></c:rich></c:tx></c:dLbl><c:showSerName val=\"1\"/><c:showCatName val=\"1\"/><c:showLegendKey val=\"1\"/>"
                            "<c:separator>\n</c:separator></c:dLbls>";
     const Result result = convertChart("<c:plotArea><c:barChart>" + series("A", {"1", "2", "3"}, own) + "</c:barChart></c:plotArea>");
     QDomDocument chart;
@@ -185,6 +185,7 @@ void XlsxXmlChartReaderTest::labels()
     QCOMPARE(look("chart:data-point", 0).attribute("chart:data-label-number"), QString()); // as the others
     QCOMPARE(look("chart:data-point", 1).attribute("chart:data-label-number"), QString("value"));
     QCOMPARE(look("chart:data-point", 1).attribute("chart:data-label-series"), QString("false"));
+    QCOMPARE(chart.elementsByTagName("chart:data-label").at(0).toElement().text(), QString("Record"));
 }
 
 void XlsxXmlChartReaderTest::axisOfDates()
@@ -212,6 +213,8 @@ void XlsxXmlChartReaderTest::shadedStyles()
     };
     QVERIFY(stylesOf("18").contains("draw:start-color=\"#123456\""));
     QVERIFY(!stylesOf("10").contains("draw:gradient"));
+    const QByteArray own = "<c:spPr><a:gradFill><a:gsLst><a:gs pos=\"0\"><a:srgbClr val=\"00FF00\"/></a:gs><a:gs pos=\"100000\"><a:srgbClr val=\"0000FF\"/></a:gs></a:gsLst></a:gradFill></c:spPr>";
+    QVERIFY(convertChart("<c:plotArea><c:barChart>" + series("A", {"1"}, own) + "</c:barChart></c:plotArea>").files.value("Chart1/styles.xml").contains("draw:end-color=\"#0000ff\""));
 }
 
 void XlsxXmlChartReaderTest::sliceThatStandsOut()

@@ -462,8 +462,10 @@ void ChartHandler::handleObjectLink(const Record &record)
         const QByteArray position = m_labelPosition < std::size(labelPositions) ? labelPositions[m_labelPosition] : "";
         if (link.point == wholeSeries)
             series.labels.position = position;
-        else if (link.point < series.dataPoints.size() && series.dataPoints[link.point] && series.dataPoints[link.point]->labels)
+        else if (link.point < series.dataPoints.size() && series.dataPoints[link.point]->labels) {
             series.dataPoints[link.point]->labels->position = position;
+            series.dataPoints[link.point]->labels->text = text->text;
+        }
     }
 }
 
