@@ -438,6 +438,8 @@ void CellOdfReader::loadComment(const VyXmlElement &element, const QRect &cells)
 void CellOdfReader::loadShapes(const VyXmlElement &element, Cell cell, QList<ShapeLoadingData> &shapeData)
 {
     for (VyXmlElement child = element.firstChildElement(); !child.isNull(); child = child.nextSiblingElement()) {
+        if (child.is(VyXmlNS::table, "cell-range-source") || child.is(VyXmlNS::table, "detective"))
+            m_sheet->odfExtras().elements.keepInCell(child, cell.name());
         if (child.namespaceURI() != VyXmlNS::draw && child.namespaceURI() != VyXmlNS::dr3d)
             continue;
         const ShapeLoadingData data = cell.loadOdfObject(child, *m_context.shapeContext);

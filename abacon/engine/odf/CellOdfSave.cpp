@@ -112,7 +112,12 @@ int CellOdfWriter::saveOdf(const Cell &cell)
         m_writer.addAttribute("table:formula", '=' + errorText(data.value));
     saveSpans(cell);
 
+    const KeptElements &kept = m_sheet->odfExtras().elements;
+    if (kept.hasCells())
+        kept.writeInCell(m_writer, "cell-range-source", cell.name());
     saveOdfAnnotation(data.comment);
+    if (kept.hasCells())
+        kept.writeInCell(m_writer, "detective", cell.name());
     saveText(data, cell);
     saveShapes(data.shapes);
     m_writer.endElement();

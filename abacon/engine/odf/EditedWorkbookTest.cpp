@@ -159,6 +159,8 @@ void EditedWorkbookTest::allThatNamesCells_data()
     QTest::newRow("link") << "Data" << rename << QByteArray("xlink:href=\"#'New Data'.A6\"");
     QTest::newRow("control: its cell") << "Data" << insertRows << QByteArray("form:linked-cell=\"Data.H8\"");
     QTest::newRow("control: its entries") << "Data" << rename << QByteArray("form:source-cell-range=\"'New Data'.A2:'New Data'.A6\"");
+    QTest::newRow("source of linked cells") << "Data" << insertDown << QByteArray("table:name=\"Prices\" xlink:href=\"a.ods\"");
+    QTest::newRow("traced cells") << "Data" << insertRows << QByteArray("table:cell-range-address=\"Data.A8\"");
     QTest::newRow("scenario") << "Data" << insertColumns << QByteArray("table:scenario-ranges=\"Scene.C2:Scene.E6\"");
     QTest::newRow("print range under shifted cells") << "Data" << insertDown << QByteArray("table:print-ranges=\"Data.D5:Data.D8\"");
     QTest::newRow("filter: column inserted") << "Data" << insertColumns << QByteArray("table:field-number=\"2\"");
@@ -181,7 +183,10 @@ void EditedWorkbookTest::allThatNamesCells()
                 "<form:listbox form:source-cell-range='Data.A2:Data.A6'/></form:form></office:forms><table:table-row>"
                     + number + formula("[$Other.A1]*[.A6]") + formula("SUM([.9:.9])+SUM([.H:.H])+[.A6]") + formula("0")
                     + "<table:table-cell table:content-validation-name='v'/>" + formula("[.D6]")
-                    + "<table:table-cell office:value-type='string'><text:p><text:a xlink:href='#Data.A6'>x</text:a></text:p></table:table-cell></table:table-row>"
+                    + "<table:table-cell office:value-type='string'><text:p><text:a xlink:href='#Data.A6'>x</text:a></text:p></table:table-cell>"
+                      "<table:table-cell office:value-type='float' office:value='0'><table:cell-range-source table:name='Prices' xlink:href='a.ods'"
+                      " xlink:type='simple' table:last-column-spanned='1' table:last-row-spanned='1'/><table:detective><table:highlighted-range"
+                      " table:cell-range-address='Data.A6' table:direction='from-another-table'/></table:detective><text:p>0</text:p></table:table-cell></table:table-row>"
                       "<table:table-row table:number-rows-repeated='8'><table:table-cell table:number-columns-repeated='4'/>"
                       "<table:table-cell table:content-validation-name='v'/></table:table-row>")
         + table("Scene", "><table:scenario table:scenario-ranges='Scene.C2:Scene.D6' table:is-active='false'/><table:table-row>" + number + "</table:table-row>")

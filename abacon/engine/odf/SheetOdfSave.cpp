@@ -336,7 +336,8 @@ void SheetOdfWriter::saveRows(int rows, int columns)
 {
     LineWrapper wrapper(m_writer, m_sheet->rowGroups(), m_sheet->printSettings()->repeatedRows(), "table:table-row-group",
                         "table:table-header-rows");
-    if (m_context.withPageStyle && m_context.cellAnchoredShapes.isEmpty() && m_context.rowDefaultStyles.isEmpty()) {
+    if (m_context.withPageStyle && m_context.cellAnchoredShapes.isEmpty() && m_context.rowDefaultStyles.isEmpty()
+        && !m_sheet->odfExtras().elements.hasCells()) {
         m_ahead.emplace(m_sheet, rows);
         m_cellWriter.teach(&*m_ahead);
     }

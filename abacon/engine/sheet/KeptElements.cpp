@@ -48,6 +48,25 @@ void KeptElements::keep(const VyXmlElement &element)
         learnAddresses(VyXml::toDom(element).documentElement());
 }
 
+void KeptElements::keepInCell(const VyXmlElement &element, const QString &cell)
+{
+    m_inCells[element.localName()][cell] = VyXml::toXml(element);
+    m_addresses.insert(cell, cell);
+    learnAddresses(VyXml::toDom(element).documentElement());
+}
+
+void KeptElements::writeInCell(VyXmlWriter &writer, const char *name, const QString &cell) const
+{
+    const QMap<QString, QByteArray> elements = m_inCells.value(name);
+    for (auto element = elements.cbegin(); element != elements.cend(); ++element) {
+        QDomDocument document;
+        if (m_addresses.formula(element.key()) != cell || !document.setContent(*element, true))
+            continue;
+        updateAddresses(document.documentElement());
+        writer.addCompleteElement(VyXml::toXml(document.documentElement()));
+    }
+}
+
 void KeptElements::learnAddresses(const QDomElement &element)
 {
     editAddresses(element, [this](const QString &address) {

@@ -26,6 +26,11 @@ public:
     /// Writes what is kept under these local names, in their order.
     void write(VyXmlWriter &writer, std::initializer_list<const char *> names) const;
 
+    /// For an element inside of a cell, which goes with it.
+    void keepInCell(const VyXmlElement &element, const QString &cell);
+    bool hasCells() const { return !m_inCells.isEmpty(); }
+    void writeInCell(VyXmlWriter &writer, const char *name, const QString &cell) const;
+
     bool contains(const char *name) const { return m_markup.contains(name); }
 
     /// The cells that the elements speak of, by their addresses in the file. Whoever moves cells edits them.
@@ -36,6 +41,7 @@ public:
 
 private:
     QMap<QString, QByteArray> m_markup; // by local name
+    QMap<QString, QMap<QString, QByteArray>> m_inCells; // by local name and the cell's first address
     NamedExpressions m_addresses;
 };
 }
