@@ -181,6 +181,10 @@ void NetworkScheduler::keepTurns()
         for (int i = 0; i < known.count(); ++i)
             m_states[known.at(i)].turn = i;
     }
+    for (int i = 0; i < m_states.count(); ++i) {
+        if (m_states.at(i).constraint == Node::FinishNotLater && PlannedWork(*m_network.tasks.at(i).task, m_former->id()).missesNewDate())
+            m_states[i].turn = 0;
+    }
     // New tasks come with the first that waits for them, the others last.
     for (auto task = m_network.order.crbegin(); task != m_network.order.crend(); ++task) {
         int &turn = m_states[*task].turn;

@@ -44,6 +44,12 @@ qint64 PlannedWork::end() const
     return m_plan ? m_plan->times().end : DateTime::noSeconds;
 }
 
+bool PlannedWork::missesNewDate() const
+{
+    return m_plan && m_task.constraint() == Node::FinishNotLater && m_task.constraintEndTime() < m_plan->endTime()
+        && !(m_plan->errors() & NodeSchedule::ConstraintNotMet);
+}
+
 bool PlannedWork::isMeasuredInEffort() const
 {
     return m_task.estimate()->type() == Estimate::Type_Effort && m_task.constraint() != Node::FixedInterval;

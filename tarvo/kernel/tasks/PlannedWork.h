@@ -28,6 +28,7 @@ public:
     bool isScheduled() const { return m_plan; }
     qint64 start() const; ///< DateTime::noSeconds without a schedule.
     qint64 end() const;
+    bool missesNewDate() const; ///< It ends too late for a date that was set since.
 
     /// The estimate; of durations and fixed intervals the hours for which people are booked.
     Duration effort() const;

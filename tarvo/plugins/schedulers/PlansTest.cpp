@@ -273,6 +273,27 @@ private Q_SLOTS:
         QCOMPARE(messages.count(message), 1);
     }
 
+    void newDatesCount_data() { areShort_data(); }
+
+    /// The order of a former schedule doesn't outweigh a date that was set since.
+    void newDatesCount()
+    {
+        QFETCH(QString, scheduler);
+        SampleProject plan;
+        Resource *anna = plan.addResource(QStringLiteral("Anna"));
+        plan.addTask(QStringLiteral("Long"), 40, anna);
+        Task *brief = plan.addTask(QStringLiteral("Brief"), 8, anna);
+        ScheduleManager *manager = plan.addManager();
+        m_schedulers.value(scheduler)->calculate(plan.project, manager, true);
+        QCOMPARE(SampleProject::when(brief), QStringLiteral("2 Mon 08:00 - 2 Mon 17:00"));
+        brief->setConstraint(Node::FinishNotLater);
+        brief->setConstraintEndTime(DateTime(SampleProject::monday.addDays(2), QTime(17, 0)));
+        manager->setRecalculate(true);
+        manager->setRecalculateFrom(SampleProject::monday.startOfDay());
+        m_schedulers.value(scheduler)->calculate(plan.project, manager, true);
+        QCOMPARE(SampleProject::when(brief), QStringLiteral("Mon 08:00 - Mon 17:00"));
+    }
+
     void areShort_data()
     {
         QTest::addColumn<QString>("scheduler");

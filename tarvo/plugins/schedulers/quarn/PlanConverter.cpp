@@ -151,7 +151,7 @@ void PlanConverter::keepTurns()
     for (const EnginePlan::TaskPair &task : qAsConst(m_plan.tasks)) {
         const Mondrel::NodeSchedule *former = task.planner->nodeSchedule(m_former->id());
         if (former && former->times().turn >= 0)
-            turns.insert(task.engine, qMin(former->times().turn, step - 2));
+            turns.insert(task.engine, Mondrel::PlannedWork(*task.planner, m_former->id()).missesNewDate() ? 0 : qMin(former->times().turn, step - 2));
     }
     if (turns.isEmpty())
         return;
