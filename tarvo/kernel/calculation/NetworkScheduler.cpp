@@ -148,7 +148,7 @@ void NetworkScheduler::keepBegun(int task)
     const Completion &done = entry.task->completion();
     entry.isBegun = true;
     state.begun = done.startTime().isValid() ? done.startTime().seconds() : (plan.isScheduled() ? plan.start() : m_start);
-    const double rest = plan.remaining(done);
+    const double rest = plan.remainingAt(m_start, done);
     entry.work *= rest;
     if (state.constraint == Node::FixedInterval) {
         if (state.constraintEnd > m_start)

@@ -57,9 +57,9 @@ void copyPast(const Task &task, long former, qint64 now, NodeSchedule *schedule)
         schedule->times().start = start;
         schedule->times().end = end;
     }
-    if (!plan.isScheduled() || (done.entries().isEmpty() && !done.finished()))
+    if (!plan.isScheduled())
         return;
-    const qint64 reached = done.finished() ? plan.end() : plan.reached(done.percentFinished(), done.entryDate());
+    const qint64 reached = plan.reachedAt(now, done);
     const qint64 until = done.finished() ? qMin(end, now) : now;
     const auto appointments = task.nodeSchedule(former)->appointments();
     for (const Appointment *appointment : appointments) {
@@ -166,7 +166,9 @@ void Project::initiateCalculation(MainSchedule *schedule)
     const ScheduleManager &manager = *schedule->manager();
     const MainSchedule *former = manager.recalculate() ? manager.baseSchedule() : nullptr;
     if (manager.recalculate()) {
-        const DateTime from = manager.recalculateFrom().isValid() ? manager.recalculateFrom() : DateTime(QDateTime::currentDateTime());
+        constexpr qint64 step = 5 * 60; // nobody plans to the second
+        const qint64 soon = (QDateTime::currentSecsSinceEpoch() + step - 1) / step * step;
+        const DateTime from = manager.recalculateFrom().isValid() ? manager.recalculateFrom() : DateTime::fromSeconds(soon);
         if (from > constraintStartTime())
             setConstraintStartTime(from);
     }

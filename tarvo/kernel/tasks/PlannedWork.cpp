@@ -245,6 +245,35 @@ Duration PlannedWork::remainingEffort(const Completion &done) const
     return std::max(effort() - std::max(effortDone(last.percentFinished, done.entryDate()), last.totalPerformed), Duration());
 }
 
+/// What was planned between the time that the last report speaks of and now. It is less than nothing if that is tonight.
+double PlannedWork::shareSinceReport(qint64 now, const Completion &done) const
+{
+    const QDate today = localDate(now), reportDay = done.entryDate();
+    if (!m_plan || done.finished() || reportDay > today)
+        return 0;
+    if (reportDay != today)
+        return shareBefore(now) - shareBefore(qMin(now, qMax(startOfLocalDay(today), done.startTime().seconds())));
+
+    const qint64 reported = reached(done.percentFinished(), today);
+    const Duration planned = effort() - effortDone(done.percentFinished(), today);
+    const bool isTyped = isMeasuredInEffort() && qAbs((remainingEffort(done) - planned).milliseconds()) >= 1000;
+    const bool isOfAnEvening = reported == eveningOf(today) || reported == eveningOf(today.addDays(-1));
+    return isOfAnEvening && !isTyped ? shareBefore(now) - shareBefore(reported) : 0;
+}
+
+double PlannedWork::remainingAt(qint64 now, const Completion &done) const
+{
+    return qMax(0.0, remaining(done) - shareSinceReport(now, done));
+}
+
+qint64 PlannedWork::reachedAt(qint64 now, const Completion &done) const
+{
+    if (done.finished() || !m_plan)
+        return end();
+    const double share = (done.entries().isEmpty() ? 0 : shareDone(done.percentFinished(), done.entryDate())) + shareSinceReport(now, done);
+    return qAbs(share - shareBefore(now)) < 1e-9 ? now : momentOf(progress(), progress().last().before * share);
+}
+
 // Money
 
 QVector<PlannedWork::Cost> PlannedWork::until(qint64 moment) const

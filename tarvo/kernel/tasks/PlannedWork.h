@@ -51,6 +51,15 @@ public:
     double remaining(const Completion &done) const;
     Duration remainingEffort(const Completion &done) const;
 
+    /**
+     * The same at a moment of some day, for planning the rest anew.
+     *
+     * Reports speak of whole days: of the evening before, or of the next one. At any hour between, work is taken to go
+     * on as planned today, so that it doesn't matter when a plan is made.
+     */
+    double remainingAt(qint64 now, const Completion &done) const;
+    qint64 reachedAt(qint64 now, const Completion &done) const;
+
     struct Cost {
         const Resource *resource; ///< Null for work that nobody is booked for.
         Duration effort;
@@ -80,6 +89,7 @@ private:
 
     const QVector<Booking> &bookings() const;
 
+    double shareSinceReport(qint64 now, const Completion &done) const;
     bool isMeasuredInEffort() const;
     bool isUnattended() const;
     const Curve &progress() const;

@@ -70,6 +70,44 @@ private Q_SLOTS:
         QCOMPARE(SampleProject::when(task->endTime()), end);
     }
 
+    void goesOnAtAnyHour_data()
+    {
+        QTest::addColumn<int>("reported"); // day
+        QTest::addColumn<int>("percent");
+        QTest::addColumn<QString>("end"); // planned anew on Tuesday at 14:00
+
+        QTest::newRow("on track yesterday") << 0 << 20 << "Fri 17:00";
+        QTest::newRow("on track tonight") << 1 << 40 << "Fri 17:00";
+        QTest::newRow("as of now") << 1 << 30 << "2 Mon 09:00";
+        QTest::newRow("behind since yesterday") << 0 << 10 << "2 Mon 12:00";
+    }
+
+    /// Reports speak of days; what is on track doesn't lose the hours since.
+    void goesOnAtAnyHour()
+    {
+        QFETCH(int, reported);
+        QFETCH(int, percent);
+        SampleProject plan;
+        Task *task = plan.addTask(QStringLiteral("Hang"), 40, plan.addResource(QStringLiteral("Ann")));
+        ScheduleManager *manager = plan.addManager();
+        calculate(plan, manager);
+        report(task, reported, percent);
+        calculate(plan, manager, at(1, 14));
+        QTEST(SampleProject::when(task->endTime()), "end");
+        QCOMPARE(task->plannedEffort().toDouble(), 40.0);
+    }
+
+    void beginsToday()
+    {
+        SampleProject plan;
+        Task *task = plan.addTask(QStringLiteral("Hang"), 40, plan.addResource(QStringLiteral("Ann")));
+        ScheduleManager *manager = plan.addManager();
+        calculate(plan, manager);
+        ProgressReport(task->completion(), PlannedWork(*task)).start(at(0, 9));
+        calculate(plan, manager, at(0, 11));
+        QCOMPARE(SampleProject::when(task), QStringLiteral("Mon 09:00 - 2 Mon 09:00"));
+    }
+
     void readsOldReports_data()
     {
         QTest::addColumn<int>("percent");
