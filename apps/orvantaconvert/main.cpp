@@ -110,9 +110,8 @@ int main(int argc, char *argv[])
         = manager.convert(files[0], files[1], parser.value(from).toLatin1(), parser.value(to).toLatin1());
     if (isWatched)
         clearProgress();
-    if (status != VyFilter::StatusOk) {
-        const QString message = manager.errorMessage().simplified();
-        std::fprintf(stderr, "orvantaconvert: %s: %s\n", qPrintable(files[0]), qPrintable(message));
-    }
+    const QStringList messages = status == VyFilter::StatusOk ? manager.losses() : QStringList(manager.errorMessage());
+    if (!messages.isEmpty())
+        std::fprintf(stderr, "orvantaconvert: %s: %s\n", qPrintable(files[0]), qPrintable(messages.join(' ').simplified()));
     end(status);
 }

@@ -18,7 +18,7 @@ struct Digits {
     int integer = 0, decimals = 0, exponent = 0, numerator = 0, denominator = 0, fixedDenominator = 0;
     int optionalDecimals = 0; ///< shown when they are no zeros
     int thousands = 0; ///< how often the number is divided by 1000
-    int exponentInterval = 0; ///< As many places stand before the point, "##0.0E+0" has exponents of 3, 6, 9 …
+    int places = 0; ///< before the point: "##0.0E+0" has exponents of 3, 6, 9 …
     bool grouping = false, point = false, fraction = false, scientific = false;
 
     explicit Digits(const QString &run)
@@ -26,7 +26,7 @@ struct Digits {
         for (int i = 0; i < run.size(); ++i) {
             const QChar c = run[i];
             if (!point && !scientific && (c == '#' || c == '0'))
-                ++exponentInterval;
+                ++places;
             if (c == ',' && endsDigits(run, i))
                 ++thousands;
             else if (c == ',')
@@ -234,13 +234,13 @@ void SectionWriter::writeNumber(const Digits &digits, const QVector<QPair<int, Q
         m_writer.addAttribute("number:min-integer-digits", digits.integer);
         if (digits.exponent > 0)
             m_writer.addAttribute("number:min-exponent-digits", digits.exponent);
-        if (digits.exponent > 0 && digits.exponentInterval > 1)
-            m_writer.addAttribute("number:exponent-interval", digits.exponentInterval);
+        if (digits.exponent > 0 && digits.places > 1)
+            m_writer.addAttribute("number:exponent-interval", digits.places);
         if (digits.grouping)
             m_writer.addAttribute("number:grouping", "true");
         for (const auto &text : embedded) {
             m_writer.startElement("number:embedded-text");
-            m_writer.addAttribute("number:position", qMax(0, digits.integer - text.first));
+            m_writer.addAttribute("number:position", digits.places - text.first);
             m_writer.addTextNode(text.second);
             m_writer.endElement();
         }
@@ -360,28 +360,6 @@ VyGenStyle SectionWriter::style()
     return style;
 }
 
-/// In a cell, "mm" without any other part of a date or time shows minutes.
-void readLoneMonthAsMinutes(NumberFormatSection &section)
-{
-    Token *month = nullptr;
-    for (Token &token : section) {
-        if (token.type < Token::AmPm)
-            continue;
-        if (month || token.type != Token::Month || token.count > 2)
-            return;
-        month = &token;
-    }
-    if (month)
-        month->type = Token::Minute;
-}
-
-QVector<NumberFormatSection> sectionsOf(const QString &code)
-{
-    QVector<NumberFormatSection> sections = numberFormatSections(code);
-    std::for_each(sections.begin(), sections.end(), readLoneMonthAsMinutes);
-    return sections;
-}
-
 bool isTextSection(const NumberFormatSection &section)
 {
     return std::any_of(section.begin(), section.end(), [](const Token &t) { return t.type == Token::TextContent; });
@@ -409,7 +387,7 @@ VyGenStyle NumberFormatConverter::convert(const QString &code, VyGenStyles *styl
 {
     Q_UNUSED(startKind) // the code alone decides
     constexpr int mostSections = 4;
-    QVector<NumberFormatSection> sections = sectionsOf(code);
+    QVector<NumberFormatSection> sections = numberFormatSections(code);
     while (sections.size() > mostSections)
         sections.removeLast();
     // Numbers never meet the section for texts.
@@ -445,7 +423,7 @@ VyGenStyle NumberFormatConverter::convert(const QString &code, VyGenStyles *styl
 
 bool NumberFormatConverter::isDateFormat(const QString &code)
 {
-    for (const NumberFormatSection &section : sectionsOf(code)) {
+    for (const NumberFormatSection &section : numberFormatSections(code)) {
         for (const Token &token : section) {
             if (token.type == Token::Year || token.type == Token::Month || token.type == Token::Day)
                 return true;

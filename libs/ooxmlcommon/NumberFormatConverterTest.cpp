@@ -62,6 +62,7 @@ void NumberFormatConverterTest::codes_data()
     QTest::newRow("sign at the left edge") << "-* 0" << "number <text>-</text><loext:fill-character> </loext:fill-character>" + plain;
     QTest::newRow("texts stay together at the right edge") << " * \"x\"0" << "number <loext:fill-character> </loext:fill-character><text> x</text>" + plain;
     QTest::newRow("text inside a number") << "000-00" << "number <number decimal-places='0' min-integer-digits='5'><embedded-text position='2'>-</embedded-text></number>";
+    QTest::newRow("phone number") << "(###) ###-####" << "number <text>(</text><number decimal-places='0' min-integer-digits='0'><embedded-text position='7'>) </embedded-text><embedded-text position='4'>-</embedded-text></number>";
     QTest::newRow("colour") << "[Red]0" << "number <style:text-properties fo:color='#ff0000'/>" + plain;
     QTest::newRow("currency behind") << "#,##0.00 [$\u20ac-407]" << "currency " + cents + "<text> </text><currency-symbol language='de' country='DE'>\u20ac</currency-symbol>";
     QTest::newRow("currency in front") << "[$\u20ac-407] #,##0.00" << "currency <currency-symbol language='de' country='DE'>\u20ac</currency-symbol><text> </text>" + cents;
@@ -73,6 +74,7 @@ void NumberFormatConverterTest::codes_data()
     QTest::newRow("month name") << "mmm d, yyyy" << "date <month textual='true'/><text> </text><day/><text>, </text><year style='long'/>";
     QTest::newRow("month in French") << "[$-40C]mmmm" << "date country='FR' language='fr' <month style='long' textual='true'/>";
     QTest::newRow("first letter of the month") << "mmmmm" << "date <month orvanta:number-length='extra-short' textual='true'/>";
+    QTest::newRow("month alone") << "mm" << "date <month style='long'/>";
     QTest::newRow("month after a day") << "d/m" << "date <day/><text>/</text><month/>";
     QTest::newRow("weekday") << "dddd" << "date <day-of-week style='long'/>";
     QTest::newRow("time") << "h:mm:ss AM/PM" << "time <hours/><text>:</text><minutes style='long'/><text>:</text><seconds style='long'/><text> </text><am-pm/>";

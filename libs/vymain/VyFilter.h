@@ -38,6 +38,8 @@ public:
 Q_SIGNALS:
     /// Percent; -1 ends a stage, and the next one begins at 0.
     void sigProgress(int percent);
+    /// A sentence about what the result lacks, although the conversion goes on.
+    void sigLoss(const QString &message);
 
 protected:
     void setErrorMessage(const QString &message);

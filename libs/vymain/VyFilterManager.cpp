@@ -253,6 +253,7 @@ VyFilter::ConversionStatus VyFilterManager::guarded(const QString &input,
                                                     const std::function<VyFilter::ConversionStatus()> &conversion)
 {
     m_errorMessage.clear();
+    m_losses.clear();
     m_progress = 0;
     if (QFileInfo(input).isDir())
         return ended(VyFilter::StatusFileNotFound, i18n("This is a folder."));
@@ -304,6 +305,7 @@ VyFilter::ConversionStatus VyFilterManager::runFilter(const Route &route, VyFilt
     if (!filter)
         return ended(VyFilter::StatusFailed, error);
     connect(filter.get(), &VyFilter::sigProgress, this, &VyFilterManager::showProgress);
+    connect(filter.get(), &VyFilter::sigLoss, this, [this](const QString &message) { m_losses.append(message); });
     filter->setChain(&chain);
     const VyFilter::ConversionStatus status = filter->convert(route.from, route.to);
     return ended(status, filter->errorMessage());

@@ -258,6 +258,8 @@ bool VyPart::read(const QString &path, const std::function<bool()> &readNative)
         d->errorMessage = manager.errorMessage();
         return false;
     }
+    if (!manager.losses().isEmpty())
+        VyAsk::tell(VyAsk::Notice, manager.losses().join('\n'));
     d->isForeign = true;
     d->document->undoStack()->clear();
     d->document->setModified(false);

@@ -163,12 +163,14 @@ bool hasFormerResults(const Map &map)
     return false;
 }
 
-void warnOfLosses(const Brantel::Workbook &workbook)
+QStringList lossesOf(const Brantel::Workbook &workbook)
 {
+    QStringList losses;
     if (!workbook.isComplete)
-        qWarning() << "The file ends too early: what stood behind is missing.";
+        losses << i18n("The file ends too early: what stood behind is missing.");
     if (workbook.lostFormulas > 0)
-        qWarning() << workbook.lostFormulas << "formulas could not be read; their results stay.";
+        losses << i18np("One formula could not be read; its result stays.", "%1 formulas could not be read; their results stay.", workbook.lostFormulas);
+    return losses;
 }
 }
 
@@ -205,7 +207,8 @@ VyFilter::ConversionStatus ExcelImport::convert(const QByteArray &from, const QB
     case Brantel::LoadResult::Ok:
         break;
     }
-    warnOfLosses(workbook);
+    for (const QString &loss : lossesOf(workbook))
+        Q_EMIT sigLoss(loss);
 
     Map &map = *document->map();
     if (workbook.is1904)

@@ -11,6 +11,7 @@
 #include <Formula.h>
 #include <HeaderFooter.h>
 #include <LoadingInfo.h>
+#include <LoadingInfo.h>
 #include <Map.h>
 #include <NamedAreaManager.h>
 #include <OdfTestDocument.h>
@@ -163,6 +164,9 @@ private Q_SLOTS:
     void windowBeginsWhereItDid();
     void chartSheet();
     void chartInGroup();
+    void trendLine();
+    void drawingGoesOnBehindChart();
+    void sheetInFront();
     void writeProtected();
     void passwords_data();
     void passwords();
@@ -616,8 +620,11 @@ void ExcelImportTest::validation()
     };
     constexpr quint32 integer = 1, list = 3, greater = 4 << 20;
     const char cells[] = "25 0000 0300 0100 0100", ten[] = "1E 0A00", zero[] = "1E 0000";
+    constexpr quint32 textList = list | 0x80;
+    const char words[] = "17 0700 5965730020 4E6F"; // "Yes, No"
     const Import import(sheetFile(number(0, 0, 1) + rule(list, cells, zero, 0) + rule(integer, ten, cells, 1) + rule(integer | greater, cells, zero, 2)
-                                  + rule(0, "", "", 3)));
+                                  + rule(0, "", "", 3) + rule(textList, words, zero, 4)));
+    QCOMPARE(import.cell("A5").validity().validityList(), QStringList({"Yes", "No"}));
     const auto formula = [&](const char *cell) { return import.cell(cell).validity().formula(); };
     QCOMPARE(formula("A1"), QString("$B$1:$B$4")); // without the second bound that some programs write
     QCOMPARE(formula("A2"), QString("10;$B$1:$B$4"));
@@ -721,6 +728,61 @@ void ExcelImportTest::chartInGroup()
     const QByteArray content = saved.read(saved.path("saved.ods"));
     const int start = content.indexOf("<draw:g"), stop = content.indexOf("</draw:g>");
     QVERIFY(content.mid(start, stop - start).contains("<draw:object"));
+}
+
+/// It is stored as one more series, without cells, and leaves the others theirs.
+void ExcelImportTest::trendLine()
+{
+    QByteArray chart = lineChart(threeCells, QByteArray(" "));
+    const int end = chart.lastIndexOf(record(0x1034), chart.indexOf(record(0x1065, Bytes().u16(1))));
+    chart.insert(end, record(0x104A, Bytes().u16(1)));
+    Import import(compound(stream(ownSheets, {{"Data", number(0, 0, 1)}, {"Graph", chart, 2}})));
+    const OdfTestDocument saved;
+    QVERIFY(import.document.saveNativeFormat(saved.path("saved.ods")));
+    const QByteArray package = saved.read(saved.path("saved.ods"));
+    const int object = package.indexOf("xlink:href=\"./") + 14;
+    const QByteArray content = saved.read(saved.path("saved.ods"), package.mid(object, package.indexOf('"', object) - object) + "/content.xml");
+    QCOMPARE(content.count("<chart:series "), 1);
+    QVERIFY(content.contains("chart:values-cell-range-address=\"Data.A1:.A3\""));
+}
+
+void ExcelImportTest::drawingGoesOnBehindChart()
+{
+    enum Type {
+        Drawing = 0xF002,
+        Group,
+        Shape,
+        Size = 0xF008,
+        Coordinates,
+        Kind,
+        Anchor = 0xF010,
+        Data,
+    };
+    constexpr int container = 0xF;
+    const auto kind = [](int id, int flags, int shapeKind) { return shape(Kind, Bytes().u32(quint32(id)).u32(quint32(flags)), 2 | shapeKind << 4); };
+    const QByteArray cells = shape(Anchor, Bytes().u16(0).u16(1).u16(0).u16(2).u16(0).u16(5).u16(0).u16(9).u16(0)), data = shape(Data, QByteArray());
+    const QByteArray sheet = shape(Shape, shape(Coordinates, QByteArray(16, 0), 1) + kind(1024, 5, 0), container);
+    const QByteArray chart = shape(Shape, kind(1025, 0xA00, 201) + cells + data, container), box = shape(Shape, kind(1026, 0xA00, 1) + cells + data, container);
+    const QByteArray drawing = shape(Drawing, shape(Size, Bytes().u32(3).u32(1026), 0x10) + shape(Group, sheet + chart + box, container), container);
+    const auto object = [](int type, int id) { return record(0x005D, Bytes().u16(0x15).u16(18).u16(type).u16(id) + QByteArray(18, 0)); };
+    const QByteArray first = drawing.chopped(box.size());
+    Import import(compound(stream(ownSheets, {{"Data", record(0x00EC, first) + object(5, 1) + begin(0x20) + lineChart() + end + record(0x003C, box) + object(2, 2)}})));
+    const OdfTestDocument saved;
+    QVERIFY(import.document.saveNativeFormat(saved.path("saved.ods")));
+    const QByteArray content = saved.read(saved.path("saved.ods"));
+    QVERIFY(content.contains("<draw:object"));
+    QVERIFY(content.contains("<draw:custom-shape") || content.contains("<draw:rect"));
+}
+
+void ExcelImportTest::sheetInFront()
+{
+    const auto window = [](int sheet) { return record(0x003D, Bytes().u16(0).u16(0).u16(0).u16(0).u16(0).u16(sheet).u16(0).u16(1).u16(600)); };
+    const auto shown = [&](int sheet) {
+        const Import import(compound(stream(window(sheet), {{"Macro", QByteArray(), 1}, {"Alpha", number(0, 0, 1)}, {"Beta", number(0, 0, 1)}})));
+        return import.document.map()->loadingInfo()->initialActiveSheet()->sheetName();
+    };
+    QCOMPARE(shown(2), QString("Beta"));
+    QCOMPARE(shown(0), QString("Alpha"));
 }
 
 void ExcelImportTest::writeProtected()

@@ -199,7 +199,10 @@ void SheetConverter::convertValidations()
         bool isFirstNumber = false, isSecondNumber = false;
         const double first = rule.first.toDouble(&isFirstNumber), second = upper.toDouble(&isSecondNumber);
         if (rule.kind == Validation::List && rule.isTextList) {
-            validity.setValidityList(rule.first.split(QChar(0)));
+            QStringList entries = rule.first.split(QChar(0));
+            for (QString &entry : entries) // people type blanks behind the commas
+                entry = entry.mid(int(std::find_if_not(entry.cbegin(), entry.cend(), [](QChar c) { return c == ' '; }) - entry.cbegin()));
+            validity.setValidityList(entries);
         } else if (isFirstNumber && (isSecondNumber || upper.isEmpty())) {
             validity.setMinimumValue(Value(first));
             validity.setMaximumValue(Value(second));

@@ -84,6 +84,9 @@ void ChartHandler::handleRecord(const Record &record)
         if (const int series = positionOfSeries(); series >= 0)
             m_groupOfSeries[series] = Records::Identifier(record).id;
         break;
+    case Records::SerParent:
+        m_derived.insert(m_current.series);
+        break;
     case Records::DataFormat::type:
         return handleDataFormat(record);
     case Records::DataLink::type:
@@ -485,10 +488,13 @@ void ChartHandler::finishData()
     };
     // Series whose cells were deleted show nothing, unless there is nothing else.
     const auto lostItsCells = [](const auto &series) { return series->valuesById.value(Value::Values).formula == "#REF!"; };
+    const auto isDerived = [this](const auto &series) { return m_derived.contains(series.get()); };
     std::vector<std::unique_ptr<Series>> &all = m_chart.series;
-    const bool areAllLost = std::all_of(all.begin(), all.end(), lostItsCells);
+    const bool areAllLost = std::all_of(all.begin(), all.end(), [&](const auto &series) { return isDerived(series) || lostItsCells(series); });
     bool needsTable = false;
     for (const auto &series : all) {
+        if (isDerived(series))
+            continue;
         const bool hasTypedName = !series->typedName.isEmpty() && formula(*series, Value::Name).isEmpty();
         needsTable |= (hasTypedName || formula(*series, Value::Values).isEmpty()) && (areAllLost || !lostItsCells(series));
     }
@@ -538,6 +544,7 @@ void ChartHandler::finishData()
         if (!hasPoints(*series) && m_chart.categoriesRange.isEmpty())
             m_chart.categoriesRange = categories;
     }
+    all.erase(std::remove_if(all.begin(), all.end(), isDerived), all.end());
 }
 
 void ChartHandler::finishFrames()

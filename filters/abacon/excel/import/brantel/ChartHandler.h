@@ -82,6 +82,7 @@ private:
     std::vector<std::unique_ptr<Charting::Obj>> m_loose; ///< Texts that name nothing, and what was replaced.
     std::vector<int> m_groupOfSeries; ///< The number of each series' group of one kind.
     QSet<const Charting::Series *> m_automaticLines;
+    QSet<const Charting::Series *> m_derived; ///< Trend lines and error bars, which have no data of their own.
     QHash<const Charting::Series *, QColor> m_markerColors; ///< Those that aren't automatic.
     int m_group = -1;
     int m_storedKind = 0; ///< What the stored values are: 1 values, 2 categories, 3 sizes.

@@ -105,8 +105,9 @@ private:
         if (type != Records::Continue)
             return false;
         const quint32 size = std::min<quint32>(readU16(m_data + m_position + 2), m_end - m_position - 4);
-        const bool isObject = m_record.type == Records::Obj::type || m_record.type == Records::TxO::type;
-        m_isDrawingNext = isObject && startsDrawing(m_data + m_position + 4, size);
+        // A long drawing goes on behind what belongs to its shapes: objects, texts and whole charts.
+        const bool isOfShape = m_record.type == Records::Obj::type || m_record.type == Records::TxO::type || m_record.type == Records::EndOfFile;
+        m_isDrawingNext = isOfShape && startsDrawing(m_data + m_position + 4, size);
         return !m_isDrawingNext;
     }
 

@@ -4,6 +4,8 @@
 #include "FileLinks.h"
 #include "Records.h"
 
+#include <CodePage.h>
+
 #include <algorithm>
 #include <iterator>
 #include <limits>
@@ -169,17 +171,14 @@ void GlobalsHandler::handleRecord(const Record &record)
         m_workbook.is1904 = Records::DateMode(record).is1904;
         break;
     case Records::CodePage::type: {
-        constexpr quint32 macintosh = 0x8000, utf16 = 1200;
+        constexpr quint32 macintosh = 0x8000, macRoman = 10000, utf16 = 1200;
         const quint32 page = Records::CodePage(record).codePage;
-        if (page == utf16) // says nothing of the texts that have one byte a character
-            break;
-        const QByteArray name = page == macintosh ? QByteArray("macintosh") : "CP" + QByteArray::number(page);
-        if (const QTextCodec *codec = QTextCodec::codecForName(name))
-            m_codec = codec;
+        if (page != utf16) // which says nothing of the texts that have one byte a character
+            m_codec = codecForCodePage(int(page == macintosh ? macRoman : page));
         break;
     }
     case Records::Window1::type:
-        m_workbook.activeSheet = Records::Window1(record).activeTab;
+        m_activeSheet = int(Records::Window1(record).activeTab);
         break;
     case Records::MsoDrawingGroup:
         m_workbook.drawingGroup.append(reinterpret_cast<const char *>(record.data), record.size);
@@ -211,6 +210,13 @@ void GlobalsHandler::handleBoundSheet(const Record &record)
     m_workbook.sheets.push_back(std::move(sheet));
 }
 
+/// "Arial Cyr" was the name of Arial's Cyrillic letters. No system has it any more.
+static QString withoutAlphabet(const QString &font)
+{
+    static const QRegularExpression alphabet(" (Baltic|CE|CYR|Greek|TUR)$", QRegularExpression::CaseInsensitiveOption);
+    return QString(font).remove(alphabet);
+}
+
 void GlobalsHandler::handleFont(const Record &record)
 {
     enum Escapement {
@@ -219,7 +225,7 @@ void GlobalsHandler::handleFont(const Record &record)
     };
     const Records::Font stored(record);
     FontFormat font;
-    font.family = RecordReader(record, Records::Font::name).text8();
+    font.family = withoutAlphabet(RecordReader(record, Records::Font::name).text8());
     font.size = stored.height / 20.0;
     font.bold = stored.weight >= boldFrom;
     font.italic = stored.isItalic;
@@ -393,11 +399,22 @@ void GlobalsHandler::finish()
         m_workbook.formats.append(convertXF(recordOf(xf, m_version)));
     m_xfs.clear();
     resolveNames();
+    findActiveSheet();
     for (std::unique_ptr<Sheet> &sheet : m_copiedSheets) {
         if (!sheet->cells.empty() && !sheet->sourceFile.isEmpty() && !sheet->sourceName.isEmpty())
             m_workbook.sheets.push_back(std::move(sheet));
     }
     m_copiedSheets.clear(); // damaged files may have the globals twice
+}
+
+/// The file counts its macros, too, which are left out. In place of one the first sheet that can be seen is in front.
+void GlobalsHandler::findActiveSheet()
+{
+    const Sheet *const active = m_sheetsByNumber.value(m_activeSheet);
+    const auto isInFront = [active](const std::unique_ptr<Sheet> &sheet) { return active ? sheet.get() == active : sheet->isVisible; };
+    const auto &sheets = m_workbook.sheets;
+    const auto found = std::find_if(sheets.begin(), sheets.end(), isInFront);
+    m_workbook.activeSheet = found == sheets.end() ? 0 : int(found - sheets.begin());
 }
 
 Format GlobalsHandler::convertXF(const Record &record) const

@@ -42,6 +42,7 @@ private:
 
     Format convertXF(const Record &record) const;
 
+    void findActiveSheet();
     void resolveNames();
     void applyBuiltInName(const References::DefinedName &name, const FormulaDecoder &decoder);
     QString freeName(const QString &name);
@@ -52,6 +53,7 @@ private:
     References m_references;
     QHash<QString, int> m_takenNames; ///< In small letters, with the last number that was added to them.
     std::vector<std::unique_ptr<Sheet>> m_copiedSheets; ///< Of other workbooks.
+    int m_activeSheet = 0; ///< As the file counts them.
     QVector<Sheet *> m_sheetsByNumber; ///< As the file counts them; null for macros.
     QMap<quint32, Sheet *> m_sheetsByPosition;
     QHash<int, QString> m_numberFormats;

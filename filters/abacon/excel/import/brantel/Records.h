@@ -35,7 +35,7 @@ enum Type : quint16 {
     // Charts
     SeriesText = 0x100D, ChartFormat = 0x1014, LineChart = 0x1018, AreaChart = 0x101A, CrtLine = 0x101C, Axis = 0x101D,
     AxisLine = 0x1021, DefaultText = 0x1024, FontX = 0x1026, Begin = 0x1033, End = 0x1034, PlotArea = 0x1035, Chart3d = 0x103A,
-    Radar = 0x103E, RadarArea = 0x1040, AxisParent = 0x1041, SerToCrt = 0x1045, IFmt = 0x104E, SIIndex = 0x1065, GelFrame = 0x1066
+    Radar = 0x103E, RadarArea = 0x1040, AxisParent = 0x1041, SerToCrt = 0x1045, SerParent = 0x104A, IFmt = 0x104E, SIIndex = 0x1065, GelFrame = 0x1066
 };
 
 // The workbook

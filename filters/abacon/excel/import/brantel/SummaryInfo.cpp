@@ -4,6 +4,7 @@
 #include "Record.h"
 #include "Workbook.h"
 
+#include <CodePage.h>
 #include <Ole2.h>
 
 #include <QDateTime>
@@ -20,15 +21,6 @@ enum PropertyType {
 };
 constexpr int codePage = 1, editingTime = 10;
 constexpr quint64 ticksTo1970 = 116444736000000000, ticksPerSecond = 10000000;
-
-QTextCodec *codecFor(quint16 page)
-{
-    if (page == 65001)
-        return QTextCodec::codecForName("UTF-8");
-    if (page == 1200)
-        return QTextCodec::codecForName("UTF-16LE");
-    return QTextCodec::codecForName("CP" + QByteArray::number(page));
-}
 
 QString text(const QByteArray &stored, const QTextCodec *codec)
 {
@@ -55,8 +47,7 @@ void readSummaryInfo(Ole2::Storage &storage, Workbook &workbook)
         RecordReader value(whole, section + properties.u32());
         const quint32 type = value.u32() & 0xFFFF;
         if (id == codePage && type == Int16) {
-            if (const QTextCodec *own = codecFor(value.u16()))
-                codec = own;
+            codec = codecForCodePage(value.u16());
         } else if (type == ByteText) {
             const quint32 size = value.u32();
             const QByteArray stored = value.bytes(size);

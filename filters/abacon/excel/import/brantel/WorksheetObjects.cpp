@@ -333,7 +333,8 @@ quint32 fileNumber(const Record &record)
 void WorksheetHandler::handleObject(const Record &record)
 {
     DrawingObject object;
-    if (record.version == Biff8) {
+    constexpr quint32 commonPart = 0x00120015; // its number and size, with which objects begin since 1997; some programs still write the older form
+    if (record.version == Biff8 && RecordReader(record).u32() == commonPart) {
         const Records::Obj stored(record);
         object.kind = stored.belongsToFilter ? int(DrawingObject::Group) : int(stored.kind);
         object.id = stored.id;
