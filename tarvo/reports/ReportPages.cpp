@@ -17,6 +17,7 @@
 #include <QGraphicsView>
 #include <QLabel>
 #include <QMenu>
+#include <QMimeDatabase>
 #include <QScopedValueRollback>
 #include <QToolBar>
 #include <QToolButton>
@@ -169,6 +170,8 @@ void ReportPages::exportTo(const QString &rendererKey, const QString &mimeType)
     question.caption = i18nc("@title:window", "Export Report");
     question.parent = this;
     question.mimeTypes = QStringList(mimeType);
+    const QString title = m_document->title().trimmed().left(60).replace('/', '-');
+    question.preset = (title.isEmpty() ? i18n("Report") : title) + '.' + QMimeDatabase().mimeTypeForName(mimeType).preferredSuffix();
     const VyAsk::Answer answer = VyAsk::ask(question);
     if (answer.button != VyAsk::Ok || !m_document)
         return;

@@ -177,15 +177,21 @@ void ReportsTest::asksBeforeScriptsRun()
 void ReportsTest::exportsWhatIsShown()
 {
     const QTemporaryDir folder;
+    QDomDocument report = definition();
+    QDomElement content = report.documentElement().firstChildElement("report:content");
+    content.insertBefore(report.createElement("report:title"), {}).appendChild(report.createTextNode("Week 1/2"));
     ReportPages pages;
-    pages.setReport(definition(), &m_sample.project, nullptr);
+    pages.setReport(report, &m_sample.project, nullptr);
     QVector<VyAsk::Kind> asked;
+    QString preset;
     QString file = folder.filePath("report.html");
     VyAsk::setHandler([&](const VyAsk::Question &question) {
         asked << question.kind;
+        preset = question.preset;
         return VyAsk::Answer{VyAsk::Ok, file};
     });
     pages.findChild<QAction *>("htmltable")->trigger();
+    QCOMPARE(preset, QString("Week 1-2.html"));
     QVERIFY(QFileInfo::exists(file));
     file = folder.filePath("no folder/report.html");
     pages.findChild<QAction *>("htmltable")->trigger();
