@@ -6,6 +6,7 @@
 #include "MainSchedule.h"
 #include "Project.h"
 #include "Relation.h"
+#include "ReportDesignDialog.h"
 #include "Resource.h"
 #include "ScheduleEditor.h"
 #include "ScheduleManager.h"
@@ -21,6 +22,7 @@
 #include <QAction>
 #include <QLineEdit>
 #include <QPushButton>
+#include <QTemporaryFile>
 #include <QTest>
 #include <VyAsk.h>
 #include <VyComponentData.h>
@@ -79,8 +81,10 @@ private Q_SLOTS:
     void closesWhileCalculating();
     void mailsPackages();
     void keepsTaskModules();
+    void refusesOtherFilesAsReports();
 
 private:
+    QString m_file;
     QStringList m_told;
     VyAsk::Button m_answer = VyAsk::Continue;
 };
@@ -89,7 +93,7 @@ void MainViewTest::initTestCase()
 {
     VyAsk::setHandler([this](const VyAsk::Question &question) {
         m_told << question.text;
-        return VyAsk::Answer{question.kind == VyAsk::ContinueCancel ? m_answer : VyAsk::Ok, QString()};
+        return VyAsk::Answer{question.kind == VyAsk::ContinueCancel ? m_answer : VyAsk::Ok, question.kind == VyAsk::OpenFile ? m_file : QString()};
     });
 }
 
@@ -97,6 +101,21 @@ void MainViewTest::init()
 {
     m_told.clear();
     m_answer = VyAsk::Continue;
+}
+
+void MainViewTest::refusesOtherFilesAsReports()
+{
+    QTemporaryFile file;
+    QVERIFY(file.open() && file.write("<tarvo/>") > 0 && file.flush());
+    m_file = file.fileName();
+    Window window;
+    window.view->findChild<QAction *>("reportdesigner_open_file")->trigger();
+    QVERIFY(m_told.last().contains("not a report definition"));
+    QVERIFY(!window.view->findChild<Mondrel::ReportDesignDialog *>());
+
+    QVERIFY(file.seek(0) && file.write("<tarvoreportdefinition><report:content/></tarvoreportdefinition>") > 0 && file.flush());
+    window.view->findChild<QAction *>("reportdesigner_open_file")->trigger();
+    QVERIFY(window.view->findChild<Mondrel::ReportDesignDialog *>());
 }
 
 void MainViewTest::addsTasksInDialogs()

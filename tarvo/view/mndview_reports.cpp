@@ -3,6 +3,7 @@
 #include "Factory.h"
 #include "Project.h"
 #include "ReportData.h"
+#include "ReportDefinition.h"
 #include "ReportDesignDialog.h"
 #include "ViewBase.h"
 #include "mndpart.h"
@@ -35,6 +36,10 @@ void View::slotOpenReportFile()
     }
     QDomDocument definition;
     definition.setContent(&file);
+    if (Report::ReportDefinition(definition.documentElement()).content.isNull()) {
+        VyAsk::tell(VyAsk::Sorry, i18n("%1 is not a report definition.", path), this);
+        return;
+    }
     const QList<Report::ReportData *> data = Report::createBaseReportDataModels(this);
     for (Report::ReportData *source : data) {
         source->setProject(&getProject());
