@@ -166,6 +166,8 @@ void ReportPages::showPage(int page)
 
 void ReportPages::exportTo(const QString &rendererKey, const QString &mimeType)
 {
+    if (!m_document)
+        return;
     VyAsk::Question question{VyAsk::SaveFile};
     question.caption = i18nc("@title:window", "Export Report");
     question.parent = this;

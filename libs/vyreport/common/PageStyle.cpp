@@ -78,8 +78,8 @@ void PageStyle::apply(ReportPageOptions &options) const
     if (!size.isEmpty())
         options.setPageSize(size);
     if (size == "Custom") {
-        options.setCustomWidth(pixels.documentToViewX(customWidth));
-        options.setCustomHeight(pixels.documentToViewY(customHeight));
+        options.setCustomWidth(pixels.documentToViewX(qMin(customWidth, largestPaper)));
+        options.setCustomHeight(pixels.documentToViewY(qMin(customHeight, largestPaper)));
     }
     options.setLabelType(labelType);
     options.setMarginLeft(pixels.documentToViewX(marginLeft));

@@ -7,6 +7,9 @@ class QDomDocument;
 class QDomElement;
 class ReportPageOptions;
 
+/// In points. PDF knows no larger paper either, and a designer that draws it takes all time and memory.
+constexpr qreal largestPaper = 14400;
+
 /// The paper of a report, as its definition has it. All lengths are points.
 struct PageStyle {
     /// The name of a page format, "Custom" or "Labels".

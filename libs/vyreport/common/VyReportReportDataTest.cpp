@@ -5,6 +5,7 @@
 #include "OROPrimitives.h"
 #include "OROSection.h"
 #include "ReportPageOptions.h"
+#include "PageStyle.h"
 #include "VyDpi.h"
 #include "VyReportDesignerItemBase.h"
 #include "VyReportItemLine.h"
@@ -27,6 +28,7 @@ private Q_SLOTS:
     void readsPageStyle_data();
     void readsPageStyle();
     void bareDefinitionHasDefaults();
+    void sectionsFitOnPaper();
     void badDefinitionsAreHarmless_data();
     void badDefinitionsAreHarmless();
     void readsSectionsAndGroups();
@@ -70,6 +72,8 @@ void VyReportReportDataTest::readsPageStyle_data()
     QTest::newRow("custom, turned") << "<report:page-style report:custom-page-width='72pt' report:custom-page-height='2in' "
                                        "report:print-orientation='landscape'>custom</report:page-style>"
                                     << 192.0 << 96.0;
+    QTest::newRow("larger than any paper") << "<report:page-style report:custom-page-width='1e300cm' report:custom-page-height='2in'>custom</report:page-style>"
+                                           << 19200.0 << 192.0;
     QTest::newRow("labels lie on letter paper")
         << "<report:page-style report:page-label-type='Avery 8460'>label</report:page-style>" << 812.0 << 1054.0;
 }
@@ -96,6 +100,14 @@ void VyReportReportDataTest::bareDefinitionHasDefaults()
     QVERIFY(line);
     QVERIFY(qAbs(line->endPosition().toPoint().y() - 56.69) < 0.01);
     QCOMPARE(line->lineStyle().style, Qt::SolidLine);
+}
+
+void VyReportReportDataTest::sectionsFitOnPaper()
+{
+    ZpSectionData section(parse("<report:section report:section-type='detail' svg:height='1000000cm'/>"), nullptr);
+    QCOMPARE(section.height(), largestPaper);
+    section.setHeight(-5);
+    QCOMPARE(section.height(), 0.0);
 }
 
 void VyReportReportDataTest::badDefinitionsAreHarmless_data()

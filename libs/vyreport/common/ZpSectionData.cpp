@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "ZpSectionData.h"
 
+#include "PageStyle.h"
 #include "ReportLog.h"
 #include "Set.h"
 #include "VyReportDesignerItemBase.h"
@@ -113,7 +114,7 @@ QString ZpSectionData::name() const
 
 qreal ZpSectionData::height() const
 {
-    return m_height->value().toDouble();
+    return qBound(0.0, m_height->value().toDouble(), largestPaper);
 }
 
 void ZpSectionData::setHeight(qreal points)

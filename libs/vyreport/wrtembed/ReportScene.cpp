@@ -132,8 +132,8 @@ void ReportScene::drawBackground(QPainter *painter, const QRectF &exposed)
         for (int j = first.y(); j * minor.height() <= exposed.bottom(); ++j)
             painter->drawPoint(int(i * minor.width()), int(j * minor.height()));
     }
-    for (qreal x = 0; x <= exposed.right(); x += major.width())
-        painter->drawLine(int(x), int(exposed.top()), int(x), int(exposed.bottom()));
-    for (qreal y = 0; y <= exposed.bottom(); y += major.height())
-        painter->drawLine(int(exposed.left()), int(y), int(exposed.right()), int(y));
+    for (int i = first.x() / divisions; i * major.width() <= exposed.right(); ++i)
+        painter->drawLine(int(i * major.width()), int(exposed.top()), int(i * major.width()), int(exposed.bottom()));
+    for (int i = first.y() / divisions; i * major.height() <= exposed.bottom(); ++i)
+        painter->drawLine(int(exposed.left()), int(i * major.height()), int(exposed.right()), int(i * major.height()));
 }

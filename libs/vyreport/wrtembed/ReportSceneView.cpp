@@ -13,7 +13,6 @@ ReportSceneView::ReportSceneView(VyReportDesigner *designer, ReportScene *scene,
 {
     viewport()->setMouseTracking(true);
     setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
-    setCacheMode(CacheBackground);
     setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
     setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
     setDragMode(RubberBandDrag);

@@ -117,7 +117,7 @@ void ReportSection::showHeight()
     m_scene->setSceneRect(0, 0, m_designer->pageWidthPx(), height);
     m_ruler->setRulerLength(height);
     m_view->resizeContents(m_view->sizeHint());
-    m_view->resetCachedContent();
+    m_view->viewport()->update(); // the grid may be another
 }
 
 void ReportSection::showPageOptions()
