@@ -87,7 +87,8 @@ QByteArray lineChart(const QByteArray &cells = threeCells, const QByteArray &oth
     const QByteArray open = record(0x1033), close = record(0x1034);
     const auto seriesOf = [&](const QByteArray &cells) {
         const QByteArray values = record(0x1051, Bytes().u8(1).u8(2).u32(0).u16(cells.size()) + cells);
-        return record(0x1003, Bytes().u16(1).u16(1).u16(3).u16(3).u32(0)) + open + values + close;
+        const QByteArray labelOfLast = record(0x1006, Bytes().u16(2).u16(0).u16(0).u16(0)) + open + record(0x100C, Bytes().u16(1)) + close;
+        return record(0x1003, Bytes().u16(1).u16(1).u16(3).u16(3).u32(0)) + open + values + labelOfLast + close;
     };
     const QByteArray storedNumbers = record(0x1065, Bytes().u16(1)) + number(0, 1, 1) + number(1, 1, 2);
     const QByteArray series = seriesOf(cells) + (otherCells.isEmpty() ? QByteArray() : seriesOf(otherCells) + storedNumbers);
@@ -522,6 +523,8 @@ void ExcelImportTest::oldChart()
     QVERIFY(import.document.saveNativeFormat(saved.path("chart.ods")));
     QVERIFY(OdfTestDocument::read(saved.path("chart.ods")).contains("draw:notify-on-update-of-ranges=\"Data.A1:.A3\""));
     QVERIFY(OdfTestDocument::read(saved.path("chart.ods"), "Chart1/content.xml").contains("chart:values-cell-range-address=\"Data.A1:.A3\""));
+    const QByteArray withLabel = OdfTestDocument::read(saved.path("chart.ods"), "Chart1/content.xml"); // at the last point
+    QVERIFY(withLabel.contains("<chart:data-point chart:repeated=\"2\"/><chart:data-point chart:style-name=") && withLabel.contains("chart:data-label-number=\"value\""));
     import.document.map()->sheet(0)->insertRows(1, 2); // before anybody has seen the chart
     import.document.map()->flushDamages();
     QVERIFY(import.document.saveNativeFormat(saved.path("chart.ods")));
