@@ -235,6 +235,7 @@ void BookExportTest::text_data()
         "<p>\xE2\x98\x92\xE2\x98\x90</p>");
     row("a Hebrew word among others", "<text:p>abc<text:span text:style-name=\"French\">\xD7\x90</text:span></text:p>",
         "<p>abc<span class=\"French\" xml:lang=\"he\">\xD7\x90</span></p>");
+    row("a letter of a symbol font", "<text:p>a<text:span text:style-name=\"Symbols\">\xEF\x81\xB1</text:span></text:p>", "<p>a<span class=\"Symbols\">\xCE\xB8</span></p>");
     row("text in another language", "<text:p>a<text:span text:style-name=\"French\">b</text:span></text:p>",
         "<p>a<span class=\"French\" xml:lang=\"fr\">b</span></p>");
     row("the colour behind the letters of a paragraph ends with them", "<text:p text:style-name=\"Marked\">a</text:p>",
@@ -285,6 +286,7 @@ void BookExportTest::text()
                     "<style:style style:name=\"Row\" style:family=\"table-row\"><style:table-row-properties fo:background-color=\"#ff0000\"/></style:style>"
                     "<style:style style:name=\"Hebrew\" style:family=\"paragraph\"><style:paragraph-properties style:writing-mode=\"rl-tb\"/></style:style>"
                     "<style:style style:name=\"AtRight\" style:family=\"graphic\"><style:graphic-properties style:wrap=\"left\"/></style:style>"
+                    "<style:style style:name=\"Symbols\" style:family=\"text\"><style:text-properties fo:font-family=\"Symbol\"/></style:style>"
                     "<style:style style:name=\"Share\" style:family=\"table-column\"><style:table-column-properties style:rel-column-width=\"32767*\"/></style:style>"
                     "<style:style style:name=\"Wide\" style:family=\"table-column\"><style:table-column-properties style:column-width=\"6cm\"/></style:style>"
                     "<style:style style:name=\"Narrow\" style:family=\"table-column\"><style:table-column-properties style:column-width=\"3cm\"/></style:style>"

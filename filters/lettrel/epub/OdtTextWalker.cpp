@@ -4,6 +4,7 @@
 #include "BookStyles.h"
 
 #include <QUrl>
+#include <SymbolFonts.h>
 #include <VyUnit.h>
 #include <VyXmlNS.h>
 #include <utility>
@@ -82,10 +83,13 @@ void OdtTextWalker::handleInside(const VyXmlElement &element)
     if (!m_itemLabel.isEmpty())
         writeLabel(std::exchange(m_itemLabel, QString()));
     for (VyXmlNode node = element.firstChild(); !node.isNull(); node = node.nextSibling()) {
-        if (node.isText())
-            writer().addTextNode(m_isInvisible ? QString() : node.text());
-        else
+        if (!node.isText()) {
             handleElement(node.toElement());
+            continue;
+        }
+        QString text = m_isInvisible ? QString() : node.text();
+        replaceSigns(text, m_font); // readers have no symbol fonts
+        writer().addTextNode(text);
     }
 }
 
@@ -137,8 +141,12 @@ void OdtTextWalker::handleStyled(const VyXmlElement &element, Handler handler)
     const StyleInfo *style = m_styles.find(element.attributeNS(VyXmlNS::text, "style-name"));
     if (style && style->properties.contains("visibility"))
         m_isInvisible = style->properties["visibility"] == "hidden";
+    const QString aroundFont = m_font;
+    if (style && style->properties.contains("font-family"))
+        m_font = QString(style->properties.value("font-family")).remove('"').remove('\'');
     (this->*handler)(element);
     m_isInvisible = aroundIsInvisible;
+    m_font = aroundFont;
 }
 
 void OdtTextWalker::handleBlock(const VyXmlElement &element, Handler handler)

@@ -168,6 +168,7 @@ private:
 
     bool m_inParagraph = false;
     bool m_isInvisible = false; // the text here
+    QString m_font; // of it
     QVector<VyXmlElement> m_waitingBoxes;
     QVector<VyXmlElement> m_floating; // pictures of this paragraph that don't stand in its text
     bool m_isFloating = false; // what is written now
