@@ -3,6 +3,7 @@
 
 #include <cmath>
 #include <QFontMetricsF>
+#include <QPaintEngine>
 #include <QPainter>
 #include <QtMath>
 #include <SymbolFonts.h>
@@ -74,6 +75,19 @@ QTransform DeviceContext::transform() const
     return state.world * pageTransform() * m_output;
 }
 
+/// Qt writes no textures into an SVG picture: their mean colour stands for them.
+QBrush DeviceContext::paintable(const QBrush &brush) const
+{
+    if (brush.style() != Qt::TexturePattern || m_painter->paintEngine()->type() != QPaintEngine::SVG)
+        return brush;
+    QImage tile(8, 8, QImage::Format_RGB32);
+    tile.fill(Qt::white);
+    QPainter painter(&tile);
+    painter.fillRect(tile.rect(), brush);
+    painter.end();
+    return tile.scaled(1, 1, Qt::IgnoreAspectRatio, Qt::SmoothTransformation).pixelColor(0, 0);
+}
+
 void DeviceContext::draw(const QPainterPath &shape, bool fill, bool stroke)
 {
     if (m_pathOpen) {
@@ -86,7 +100,7 @@ void DeviceContext::draw(const QPainterPath &shape, bool fill, bool stroke)
     QPen pen = stroke ? state.pen : QPen(Qt::NoPen);
     pen.setWidthF(pen.widthF() * scaleOf(map));
     m_painter->setPen(pen);
-    m_painter->setBrush(fill ? state.brush : QBrush(Qt::NoBrush));
+    m_painter->setBrush(fill ? paintable(state.brush) : QBrush(Qt::NoBrush));
     m_painter->drawPath(mapped);
     drawn = true;
 }
@@ -144,7 +158,7 @@ void DeviceContext::pixel(const QPointF &point, const QColor &color)
 void DeviceContext::fillRect(const QRectF &rect, const QBrush &brush)
 {
     m_painter->setPen(Qt::NoPen);
-    m_painter->setBrush(brush);
+    m_painter->setBrush(paintable(brush));
     m_painter->drawPolygon(transform().map(QPolygonF(rect)));
     drawn = true;
 }

@@ -74,6 +74,7 @@ public:
 
     QTransform transform() const; ///< From the file's coordinates to the painter's.
 
+    QBrush paintable(const QBrush &brush) const;
     void draw(const QPainterPath &shape, bool fill, bool stroke = true);
     void polyline(const QVector<QPointF> &points);
     void polygons(const QVector<QVector<QPointF>> &polygons);

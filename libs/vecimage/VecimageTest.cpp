@@ -1,5 +1,6 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "EmfParser.h"
+#include "Metafile.h"
 #include "SvmParser.h"
 #include "WmfPainterBackend.h"
 
@@ -93,12 +94,12 @@ QByteArray emfHeader()
     // clang-format on
 }
 
-QByteArray emf()
+QByteArray emf(const QByteArray &brush = emfRecord(39, Bytes().numbers32({1, 0, 0x0000FF, 0})))
 {
     const auto record = emfRecord;
     return Bytes()
         .raw(emfHeader())
-        .raw(record(39, Bytes().numbers32({1, 0, 0x0000FF, 0})))
+        .raw(brush)
         .raw(record(38, Bytes().numbers32({2, 0, 60, 0, 0xFF0000})))
         .raw(record(37, Bytes().u32(1)))
         .raw(record(37, Bytes().u32(0x80000008)))
@@ -231,6 +232,7 @@ private Q_SLOTS:
     void damaged_data() { pictures_data(); }
     void damaged();
     void recordsThatDoNotFit();
+    void textureInSvg();
 };
 
 void VecimageTest::pictures_data()
@@ -335,6 +337,13 @@ void VecimageTest::recordsThatDoNotFit()
 
     const qint64 letters = 0x7FFFFFFF, place = 0x7FFFFFFF;
     QVERIFY(!paint(playEmf, emfHeader() + emfRecord(84, Bytes().numbers32({0, 0, 0, 0, 2, 0, 0, 100, 100, letters, place, 0, 0, 0, 0, 0, 0})), image));
+}
+
+void VecimageTest::textureInSvg()
+{
+    const Bytes texture = Bytes().numbers32({1, 0, 32, 40, 72, 8}).raw(bitmapInformation).numbers32({0xFF0000, 0xFF0000});
+    const QByteArray svg = Metafile::toSvg(emf(emfRecord(94, texture)), QSize(side, side));
+    QVERIFY2(svg.contains("fill=\"#ff0000\""), svg.constData());
 }
 
 QTEST_MAIN(VecimageTest)
