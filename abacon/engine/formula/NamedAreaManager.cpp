@@ -268,7 +268,7 @@ void NamedAreaManager::saveOdf(VyXmlWriter &xmlWriter) const
             xmlWriter.addAttribute("table:range-usable-as", use);
         xmlWriter.endElement();
     }
-    d->expressions.saveOdf(xmlWriter, d->map->calculationSettings()->locale());
+    d->expressions.saveOdf(xmlWriter, d->map);
     xmlWriter.endElement();
 }
 

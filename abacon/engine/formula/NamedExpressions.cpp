@@ -1,8 +1,12 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "NamedExpressions.h"
 
+#include "CalculationSettings.h"
+#include "Map.h"
 #include "OdfFormula.h"
+#include "Region.h"
 #include "RelativeFormula.h"
+#include "Sheet.h"
 
 #include <VyXml.h>
 #include <VyXmlElement.h>
@@ -74,17 +78,28 @@ void NamedExpressions::loadOdf(const VyXmlElement &element, const Localization *
     // clang-format on
 }
 
-void NamedExpressions::saveOdf(VyXmlWriter &writer, const Localization *locale) const
+/// Programs drop a name that was written for a cell of a missing sheet. Where the cell lies on any other doesn't matter.
+static QString baseCellIn(const Map *map, const QString &baseCell)
 {
+    const QPoint cell = RelativeFormula::baseCell(baseCell);
+    if (cell.isNull() || map->count() == 0 || Region(Region::loadOdf(baseCell), map).firstSheet())
+        return baseCell;
+    return Odf::convertRefToBase(Region::quotedSheetName(map->sheet(0)->sheetName()), QRect(cell, cell));
+}
+
+void NamedExpressions::saveOdf(VyXmlWriter &writer, const Map *map) const
+{
+    const Localization *const locale = map->calculationSettings()->locale();
     for (const Expression &expression : m_expressions) {
-        if (!expression.markup.isEmpty()) {
+        const QString baseCell = baseCellIn(map, expression.baseCell);
+        if (!expression.markup.isEmpty() && baseCell == expression.baseCell) {
             writer.addCompleteElement(expression.markup);
             continue;
         }
         writer.startElement("table:named-expression");
         writer.addAttribute("table:name", expression.name);
-        if (!expression.baseCell.isEmpty())
-            writer.addAttribute("table:base-cell-address", expression.baseCell);
+        if (!baseCell.isEmpty())
+            writer.addAttribute("table:base-cell-address", baseCell);
         writer.addAttribute("table:expression", Odf::encodeFormula('=' + expression.formula, locale));
         writer.endElement();
     }

@@ -16,6 +16,7 @@ namespace Orvanta::Abacon
 {
 class Cell;
 class Localization;
+class Map;
 
 /**
  * Names that stand for constants and formulas, such as VAT for 0.2.
@@ -43,7 +44,7 @@ public:
     QStringList restore(const NamedExpressions &former);
 
     void loadOdf(const VyXmlElement &element, const Localization *locale);
-    void saveOdf(VyXmlWriter &writer, const Localization *locale) const;
+    void saveOdf(VyXmlWriter &writer, const Map *map) const;
 
 private:
     struct Expression {

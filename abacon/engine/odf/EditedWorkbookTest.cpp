@@ -144,14 +144,15 @@ void EditedWorkbookTest::otherDocuments()
 void EditedWorkbookTest::allThatNamesCells_data()
 {
     QTest::addColumn<QString>("edited");
-    QTest::addColumn<int>("edit"); // by its number in `edits`, for D3:D4; -1 renames the sheet
+    QTest::addColumn<int>("edit"); // by its number in `edits`, for D3:D4; -1 renames the sheet, -2 removes it
     QTest::addColumn<QByteArray>("written");
 
-    const int insertRows = 0, insertColumns = 2, removeColumns = 3, insertDown = 4, rename = -1;
+    const int insertRows = 0, insertColumns = 2, removeColumns = 3, insertDown = 4, rename = -1, removeSheet = -2;
     QTest::newRow("formula: the sheet is absolute") << "Data" << insertRows << QByteArray("=[$Other.A1]*[.A8]");
     QTest::newRow("formula: whole rows and columns") << "Data" << insertRows << QByteArray("=SUM([.11:.11])+SUM([.H:.H])+[.A8]");
     QTest::newRow("formula: its cell is gone") << "Data" << removeColumns << QByteArray("=#REF!");
     QTest::newRow("name: base cell of a renamed sheet") << "Data" << rename << QByteArray("name=\"Vat\" table:base-cell-address=\"$'New Data'.$A$1\"");
+    QTest::newRow("name: base cell of a removed sheet") << "Data" << removeSheet << QByteArray("name=\"Vat\" table:base-cell-address=\"$Scene.$A$1\"");
     QTest::newRow("name: expression") << "Data" << insertRows << QByteArray("SUM([$Data.$A$1:.$A$8])+4");
     QTest::newRow("name: whole row") << "Data" << insertColumns << QByteArray("$Data.$1:.$1");
     QTest::newRow("name: relative on a later sheet") << "Other" << insertRows << QByteArray("$Other.$B$6\" table:cell-range-address=\"$Other.A6\"");
@@ -216,7 +217,12 @@ void EditedWorkbookTest::allThatNamesCells()
     Sheet *const sheet = doc.map()->findSheet(edited);
     VyUndoCommand undo;
     doc.map()->startUndoRecording();
-    edit < 0 ? void(sheet->setSheetName("New Data")) : edits[edit](sheet, QRect(4, 3, 1, 2), 0);
+    if (edit == -2)
+        doc.map()->removeSheet(sheet);
+    else if (edit == -1)
+        sheet->setSheetName("New Data");
+    else
+        edits[edit](sheet, QRect(4, 3, 1, 2), 0);
     doc.map()->stopUndoRecording(&undo);
     const QByteArray after = saved();
     QVERIFY2(after.contains(written), after.mid(after.indexOf("<table:table-row")));

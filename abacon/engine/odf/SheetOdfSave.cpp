@@ -154,7 +154,7 @@ void SheetOdfWriter::save()
     saveOdfColRowCell();
     if (!m_sheet->names().isEmpty()) {
         m_writer.startElement("table:named-expressions");
-        m_sheet->names().saveOdf(m_writer, m_sheet->map()->calculationSettings()->locale());
+        m_sheet->names().saveOdf(m_writer, m_sheet->map());
         m_writer.endElement();
     }
     m_writer.endElement();
