@@ -3,6 +3,7 @@
 
 #include "DocxWords.h"
 
+#include <ListLabel.h>
 #include <QRegularExpression>
 #include <Units.h>
 
@@ -16,7 +17,7 @@ constexpr int deepestLevel = 9;
 /// What stands before and after the numbers of a label such as "(%1.%2)".
 void setLabel(Utils::ParagraphBulletProperties &level, const QString &text)
 {
-    static const QRegularExpression number("(%[1-9])");
+    static const QRegularExpression number("%[1-9]");
     int count = 0;
     QRegularExpressionMatch first, last;
     for (auto match = number.globalMatch(text); match.hasNext(); ++count) {
@@ -30,12 +31,8 @@ void setLabel(Utils::ParagraphBulletProperties &level, const QString &text)
     level.setPrefix(text.left(first.capturedStart()));
     level.setSuffix(text.mid(last.capturedEnd()));
     level.setDisplayLevels(count);
-
-    QStringList usual; // what readers make of the number of levels
-    for (int shown = level.m_level - count + 1; shown <= level.m_level; ++shown)
-        usual += '%' + QString::number(shown);
-    if (text.mid(first.capturedStart(), last.capturedEnd() - first.capturedStart()) != usual.join('.'))
-        level.setListFormat(QString(text).replace(number, "\\1%"));
+    if (const QString format = listFormat(text, level.m_level); !format.isEmpty())
+        level.setListFormat(format);
 }
 }
 

@@ -435,7 +435,7 @@ void DocumentTest::numbersAbove()
         above.text = QString(QChar(0));
         ListInfo list = above;
         list.startAt = 1;
-        list.text = QChar(0) + QStringLiteral(".\u0001");
+        list.text = QChar(0) + QStringLiteral("-\u0001)");
         list.above = SharedPtr<const ListInfo>::create(above);
         PAP pap;
         pap.ilfo = pap.ilvl = 1;
@@ -446,6 +446,7 @@ void DocumentTest::numbersAbove()
     styles.saveOdfStyles(VyGenStyles::ContentAutomaticStyles, markup.writer());
     const QString first = markup.text().section("text:level=\"1\"", 1).section('>', 0, 0);
     QVERIFY2(first.contains("text:start-value=\"3\""), qPrintable(markup.text()));
+    QVERIFY2(markup.text().contains("loext:num-list-format=\"%1%-%2%)\""), qPrintable(markup.text()));
 }
 
 /// A second section with a title page gets both kinds of pages, a third one that goes on in the page none.

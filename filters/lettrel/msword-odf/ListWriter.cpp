@@ -4,6 +4,7 @@
 #include "Conversion.h"
 #include "Paragraph.h"
 
+#include <ListLabel.h>
 #include <MarkupBuffer.h>
 #include <VyGenStyles.h>
 
@@ -38,6 +39,15 @@ void writeLevelProperties(VyXmlWriter &writer, const Word97::PAP &pap, const Lis
     writer.addAttributePt("fo:text-indent", Conversion::twipsToPoints(pap.dxaLeft1));
     writer.endElement();
     writer.endElement();
+}
+
+/// With %1 for the number of the first level.
+QString labelText(const QString &stored)
+{
+    QString text;
+    for (const QChar c : stored)
+        text += c.unicode() <= deepestLevel ? '%' + QString::number(c.unicode() + 1) : QString(c);
+    return text;
 }
 
 /// A number's text, taken apart: "Section 2.1:" at the second level shows two levels before a colon.
@@ -196,5 +206,7 @@ void ListWriter::writeNumber(VyXmlWriter &writer, List &list, const ListInfo &in
         writer.addAttribute("style:num-suffix", number.suffix);
     if (number.shownLevels > 1)
         writer.addAttribute("text:display-levels", qMin(number.shownLevels, level + 1));
+    if (const QString format = listFormat(labelText(info.text), level + 1); !format.isEmpty())
+        writer.addAttribute("loext:num-list-format", format);
     list.suffixes[level] = number.suffix;
 }
