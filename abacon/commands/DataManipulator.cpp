@@ -9,7 +9,11 @@
 #include <UserInputStorage.h>
 #include <ValueStorage.h>
 
+#include <VyAsk.h>
+
 #include <KLocalizedString>
+
+#include <algorithm>
 
 using namespace Orvanta::Abacon;
 
@@ -37,8 +41,14 @@ bool DataManipulator::preProcessing()
     if (!formula.isValid())
         return true;
     const Value result = formula.eval();
-    if (result.columns() > 1 || result.rows() > 1)
-        add(QRect(firstRange().topLeft(), QSize(result.columns(), result.rows())), sheet());
+    const QRect range(firstRange().topLeft(), QSize(result.columns(), result.rows()));
+    const QVector<QRect> others = sheet()->cellStorage()->lockedAreas(range);
+    if (std::any_of(others.begin(), others.end(), [&](const QRect &area) { return area.topLeft() != range.topLeft(); })) {
+        VyAsk::ask({VyAsk::Notice, i18n("Processing is not possible, because some cells are locked as elements of a matrix.")});
+        return false;
+    }
+    if (range.size() != QSize(1, 1))
+        add(range, sheet());
     return true;
 }
 
