@@ -44,8 +44,7 @@ public:
      */
     qint64 reached(int percent, const QDate &day) const;
 
-    double shareDone(int percent, const QDate &day) const; ///< Up to there, also without a schedule.
-    Duration effortDone(int percent, const QDate &day) const; ///< What that takes by the plan.
+    Duration effortDone(int percent, const QDate &day) const; ///< What it takes by the plan to get there.
 
     /// The share of the estimate that is still to be done; more than 1 if people say so.
     double remaining(const Completion &done) const;
@@ -90,6 +89,8 @@ private:
     const QVector<Booking> &bookings() const;
 
     double shareSinceReport(qint64 now, const Completion &done) const;
+    qint64 eveningOf(const QDate &day) const;
+    double shareDone(int percent, const QDate &day) const;
     bool isMeasuredInEffort() const;
     bool isUnattended() const;
     const Curve &progress() const;
@@ -104,6 +105,8 @@ private:
     // Made on demand
     mutable std::optional<QVector<Booking>> m_bookings;
     mutable std::optional<Duration> m_effort;
+    static constexpr int changingOffset = std::numeric_limits<int>::max();
+    mutable std::optional<int> m_offset; ///< Of local time, all through the task
     mutable Curve m_progress, m_bookedHours;
 };
 }

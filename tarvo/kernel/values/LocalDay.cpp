@@ -24,6 +24,11 @@ QDate localDate(qint64 seconds)
     return QDate(local.tm_year + 1900, local.tm_mon + 1, local.tm_mday);
 }
 
+int localOffset(qint64 seconds)
+{
+    return int(localTime(seconds).tm_gmtoff);
+}
+
 qint64 startOfLocalDay(const QDate &date)
 {
     tm local = {};

@@ -14,6 +14,7 @@ MONDRELKERNEL_EXPORT qint64 localMidnightAfter(qint64 seconds);
 
 MONDRELKERNEL_EXPORT QDate localDate(qint64 seconds);
 MONDRELKERNEL_EXPORT qint64 startOfLocalDay(const QDate &date);
+MONDRELKERNEL_EXPORT int localOffset(qint64 seconds); ///< Seconds that clocks are ahead of UTC.
 
 /// Whether no local midnight lies between both times: cheaper to tell than where it is.
 MONDRELKERNEL_EXPORT bool isWithinLocalDay(qint64 start, qint64 end);
