@@ -153,7 +153,8 @@ QString standardTaskStatusReport()
     return open("tarvoreportdefinition",
                 {{"version", "1.0"}, {"mime", "application/x-vnd.kde.tarvo.report.definition"}, {"editor", "Tarvo"}})
         + open("data-source", {{"select-from", "taskstatus"}}) + "</data-source>"
-        + open("report:content", {{"xmlns:report", VyXmlNS::report}, {"xmlns:fo", VyXmlNS::fo}, {"xmlns:svg", VyXmlNS::svg}})
+        + open("report:content", {{"xmlns:report", VyXmlNS::report}, {"xmlns:fo", VyXmlNS::fo}, {"xmlns:svg", VyXmlNS::svg},
+                                   {"xmlns:style", VyXmlNS::style}})
         + "<report:title>" + i18n("Report").toHtmlEscaped() + "</report:title>"
         + open("report:script", {{"report:script-interpreter", "javascript"}}) + "</report:script>"
         + empty("report:grid", {{"report:grid-divisions", "4"}, {"report:grid-snap", "1"}, {"report:page-unit", "cm"},

@@ -137,6 +137,7 @@ QDomElement VyReportDesigner::document() const
     root.setAttribute("xmlns:report", VyXmlNS::report);
     root.setAttribute("xmlns:fo", VyXmlNS::fo);
     root.setAttribute("xmlns:svg", VyXmlNS::svg);
+    root.setAttribute("xmlns:style", VyXmlNS::style);
     document.appendChild(root);
     m_properties->write(document, root);
 
