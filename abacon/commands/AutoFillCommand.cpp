@@ -11,6 +11,7 @@
 #include <Map.h>
 #include <Sheet.h>
 #include <SubStyle.h>
+#include <Validity.h>
 #include <ValueConverter.h>
 
 #include <KConfigGroup>
@@ -217,5 +218,7 @@ void AutoFillCommand::fillSequence(const Cells &source, const Cells &target, con
             cells->setOwnStyle(QRect(cell.cellPosition(), QSize(1, 1)), styleOf(model));
         if (!model.conditions().isEmpty() || !cell.conditions().isEmpty())
             cell.setConditions(model.conditions());
+        if (!model.validity().isEmpty() || !cell.validity().isEmpty())
+            cell.setValidity(model.validity());
     }
 }

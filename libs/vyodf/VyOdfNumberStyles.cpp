@@ -203,7 +203,7 @@ public:
         , m_writer(&m_buffer)
     {
         if (!prefix.isEmpty())
-            addText(prefix.endsWith('-') ? prefix : prefix + ' ');
+            addText(prefix.endsWith('-') || prefix.endsWith('+') ? prefix : prefix + ' ');
     }
 
     /// Neighbouring texts become one: the document format allows no two in a row.

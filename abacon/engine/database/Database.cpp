@@ -8,6 +8,8 @@
 #include <VyXmlNS.h>
 #include <VyXmlWriter.h>
 
+#include <QDomDocument>
+
 #include <algorithm>
 #include <functional>
 
@@ -87,6 +89,44 @@ void Database::setFilter(const Filter &filter)
         d->filter = filter;
 }
 
+/// How a range is sorted and totalled: elements go whose field is gone.
+static void renumber(QDomElement element, const std::function<int(int)> &number)
+{
+    for (const char *attribute : {"field-number", "group-by-field-number"}) {
+        if (!element.hasAttributeNS(VyXmlNS::table, attribute))
+            continue;
+        const int field = number(element.attributeNS(VyXmlNS::table, attribute).toInt());
+        if (field < 0) {
+            element.parentNode().removeChild(element);
+            return;
+        }
+        element.setAttributeNS(VyXmlNS::table, QString("table:") + attribute, field);
+    }
+    for (QDomElement child = element.firstChildElement(), next; !child.isNull(); child = next) {
+        next = child.nextSiblingElement();
+        renumber(child, number);
+    }
+}
+
+void Database::renumberFields(const std::function<int(int)> &number)
+{
+    Filter filter = qAsConst(d)->filter;
+    filter.renumberFields(number);
+    setFilter(filter);
+    QDomDocument arrangement;
+    if (!arrangement.setContent("<kept>" + qAsConst(d)->arrangement + "</kept>", true))
+        return;
+    const QByteArray before = VyXml::toXml(arrangement.documentElement());
+    renumber(arrangement.documentElement(), number);
+    if (VyXml::toXml(arrangement.documentElement()) == before)
+        return;
+    d->arrangement.clear();
+    for (QDomElement child = arrangement.documentElement().firstChildElement(); !child.isNull(); child = child.nextSiblingElement()) {
+        if (child.hasChildNodes())
+            d->arrangement += VyXml::toXml(child);
+    }
+}
+
 bool Database::loadOdf(const VyXmlElement &element, const Map *map)
 {
     const QString &table = VyXmlNS::table;
@@ -159,7 +199,7 @@ bool Database::operator==(const Database &other) const
         return true;
     const auto hasSame = [&](const Private::Flag &flag) { return (*d).*flag.flag == (*other.d).*flag.flag; };
     return d->name == other.d->name && std::all_of(std::begin(Private::flags), std::end(Private::flags), hasSame)
-        && d->recordsAreColumns == other.d->recordsAreColumns && d->refreshDelay == other.d->refreshDelay && d->filter == other.d->filter;
+        && d->recordsAreColumns == other.d->recordsAreColumns && d->arrangement == other.d->arrangement && d->refreshDelay == other.d->refreshDelay && d->filter == other.d->filter;
 }
 
 bool Database::operator<(const Database &other) const

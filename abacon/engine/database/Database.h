@@ -7,6 +7,8 @@
 #include <QSharedDataPointer>
 #include <QString>
 
+#include <functional>
+
 class VyXmlElement;
 class VyXmlWriter;
 
@@ -39,6 +41,8 @@ public:
     void setRange(const Region &range);
     const Filter &filter() const;
     void setFilter(const Filter &filter);
+    /// Where fields have come or gone; see Filter::renumberFields().
+    void renumberFields(const std::function<int(int field)> &number);
 
     bool loadOdf(const VyXmlElement &element, const Map *map);
     void saveOdf(VyXmlWriter &writer) const;

@@ -165,6 +165,7 @@ void EditedWorkbookTest::allThatNamesCells_data()
     QTest::newRow("scenario") << "Data" << insertColumns << QByteArray("table:scenario-ranges=\"Scene.C2:Scene.E6\"");
     QTest::newRow("print range under shifted cells") << "Data" << insertDown << QByteArray("table:print-ranges=\"Data.D5:Data.D8\"");
     QTest::newRow("filter: column inserted") << "Data" << insertColumns << QByteArray("table:field-number=\"2\"");
+    QTest::newRow("sorting: column inserted") << "Data" << insertColumns << QByteArray("table:sort-by table:field-number=\"2\"");
     QTest::newRow("filter: column removed") << "Data" << removeColumns << QByteArray("table:target-range-address=\"Data.C1:Data.C9\"/>");
     QTest::newRow("rule: one for the inserted row, too") << "Data" << insertRows << QByteArray("table:number-rows-repeated=\"10\">"
                                                                                                "<table:table-cell table:number-columns-repeated=\"4\"/>"
@@ -199,7 +200,8 @@ void EditedWorkbookTest::allThatNamesCells()
           "<table:named-range table:name='Head' table:base-cell-address='$Data.$A$1' table:cell-range-address='$Data.$1:.$1'/>"
           "<table:named-range table:name='Left' table:base-cell-address='$Other.$B$6' table:cell-range-address='$Other.A6'/></table:named-expressions>"
           "<table:database-ranges><table:database-range table:name='d' table:target-range-address='Data.C1:Data.D9'><table:filter>"
-          "<table:filter-condition table:field-number='1' table:value='2' table:operator='='/></table:filter></table:database-range></table:database-ranges>"
+          "<table:filter-condition table:field-number='1' table:value='2' table:operator='='/></table:filter>"
+          "<table:sort><table:sort-by table:field-number='1'/></table:sort></table:database-range></table:database-ranges>"
           "</office:spreadsheet>";
     DocBase doc;
     QVERIFY(doc.openFile(files.write(file)));

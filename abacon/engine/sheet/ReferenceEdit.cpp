@@ -7,7 +7,6 @@
 #include "ConditionsStorage.h"
 #include "CutCells.h"
 #include "DependencyManager.h"
-#include "Filter.h"
 #include "Formula.h"
 #include "FormulaReference.h"
 #include "FormulaStorage.h"
@@ -445,17 +444,14 @@ void ReferenceEdit::editDatabases(Sheet *sheet) const
         if (!movesAll(range, sheet) || countsColumns != (m_change.orientation == Qt::Horizontal) || !m_change.apply(place))
             continue;
         const auto start = [countsColumns](const QRect &cells) { return countsColumns ? cells.left() : cells.top(); };
-        Filter filter = pair.second.filter();
-        filter.renumberFields([&](int field) {
+        Database database = pair.second;
+        database.renumberFields([&](int field) {
             int line = start(range) + field;
             int end = line;
             return m_change.apply(line, end) ? line - start(place) : -1;
         });
-        if (filter == pair.second.filter())
-            continue;
-        Database database = pair.second;
-        database.setFilter(filter);
-        sheet->cellStorage()->setDatabase(cells, database);
+        if (database != pair.second)
+            sheet->cellStorage()->setDatabase(cells, database);
     }
 }
 

@@ -243,10 +243,11 @@ bool showsNumbers(Format::Type type)
     return type == Format::Generic || type == Format::Number || type == Format::Money || type == Format::Percentage || type == Format::Scientific;
 }
 
-/// A data style for negative numbers, in red or without their sign, which hands the others on to the plain one.
+/// A data style for negative numbers, in red or without their sign, which hands the others on to the plain one, or to one with a plus.
 QString saveNegatives(const Style &style, VyGenStyles &styles)
 {
-    const QString positive = saveFormat(style, styles, style.prefix());
+    const bool isAlwaysSigned = style.floatFormat() == FloatFormat::AlwaysSigned;
+    const QString positive = saveFormat(style, styles, (isAlwaysSigned ? "+" : "") + style.prefix());
 
     // Where a style is left for negative numbers alone they come without their sign.
     const QString sign = style.floatFormat() == FloatFormat::NeverSigned ? "" : "-";
@@ -255,22 +256,10 @@ QString saveNegatives(const Style &style, VyGenStyles &styles)
     VyGenStyle negative = *scratch.style(name);
     if (style.floatColor() == Style::NegativeRed)
         negative.addProperty("fo:color", "#ff0000", VyGenStyle::TextType);
+    if (isAlwaysSigned)
+        negative.addAttribute(QByteArray("orvanta:") + markOfSigns, true);
     negative.addStyleMap({{"style:condition", "value()>=0"}, {"style:apply-style-name", positive}});
     return styles.insert(negative, "N");
-}
-
-/// "+5", "-5", "0": each in a data style of its own.
-QString saveSigned(const Style &style, VyGenStyles &styles)
-{
-    const QString positive = saveFormat(style, styles, '+' + style.prefix());
-    const QString negative = saveFormat(style, styles, '-' + style.prefix());
-    VyGenStyles scratch;
-    const QString name = saveFormat(style, scratch, style.prefix());
-    VyGenStyle zero = *scratch.style(name);
-    zero.addAttribute(QByteArray("orvanta:") + markOfSigns, true);
-    zero.addStyleMap({{"style:condition", "value()>0"}, {"style:apply-style-name", positive}});
-    zero.addStyleMap({{"style:condition", "value()<0"}, {"style:apply-style-name", negative}});
-    return styles.insert(zero, "N");
 }
 }
 
@@ -295,9 +284,8 @@ QString saveNumberFormat(const Style &style, VyGenStyles &mainStyles)
 {
     if (!style.formatSections().isEmpty())
         return FormatSections(style.formatSections()).saveOdf(mainStyles);
-    if (style.floatFormat() == FloatFormat::AlwaysSigned && showsNumbers(style.formatType()))
-        return saveSigned(style, mainStyles);
-    const bool areNegativesSpecial = style.floatColor() == Style::NegativeRed || style.floatFormat() == FloatFormat::NeverSigned;
+    const bool areNegativesSpecial = style.floatColor() == Style::NegativeRed || style.floatFormat() == FloatFormat::NeverSigned
+        || style.floatFormat() == FloatFormat::AlwaysSigned;
     if (areNegativesSpecial && showsNumbers(style.formatType()))
         return saveNegatives(style, mainStyles);
     return saveFormat(style, mainStyles, style.prefix());

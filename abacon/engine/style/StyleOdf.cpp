@@ -412,8 +412,12 @@ void Style::loadOdfDataStyle(const VyOdfStylesReader &stylesReader, const QStrin
     setWholeLook();
     const auto &[format, element] = *dataStyle;
 
-    if (element.hasAttributeNS(VyXmlNS::orvanta, "always-signed"))
-        return loadNumberFormat(*this, format, element);
+    if (element.hasAttributeNS(VyXmlNS::orvanta, "always-signed")) {
+        loadNumberFormat(*this, format, element);
+        if (prefix().startsWith('-')) // that of negative numbers, for which the style is
+            setPrefix(prefix().mid(1));
+        return;
+    }
 
     // The format for positive numbers also stands for the whole once somebody changes it.
     const auto positive = dataStyles.constFind(format.styleMaps.isEmpty() ? QString() : format.styleMaps.first().second);
