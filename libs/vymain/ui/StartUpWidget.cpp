@@ -58,11 +58,12 @@ StartUpWidget::StartUpWidget(VyPart *part, VyMainWindow *window)
     layout->addWidget(title);
     layout->addLayout(createButtons());
     auto *lists = new QHBoxLayout;
-    lists->addLayout(createList(i18n("Recent Documents"), window->recentFiles(),
-                                [this](const QUrl &file) { m_window->openDocument(file); }));
-    const QList<QUrl> templateFiles = templates();
-    if (!templateFiles.isEmpty())
-        lists->addLayout(createList(i18n("Templates"), templateFiles, [this](const QUrl &file) { beginLike(file); }));
+    const auto addList = [&](const QString &title, const QList<QUrl> &files, const std::function<void(const QUrl &)> &open) {
+        if (!files.isEmpty())
+            lists->addLayout(createList(title, files, open));
+    };
+    addList(i18n("Recent Documents"), window->recentFiles(), [this](const QUrl &file) { m_window->openDocument(file); });
+    addList(i18n("Templates"), templates(), [this](const QUrl &file) { beginLike(file); });
     layout->addLayout(lists, 1);
     layout->addWidget(createSwitch());
 
