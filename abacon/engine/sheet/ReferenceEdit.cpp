@@ -7,6 +7,7 @@
 #include "ConditionsStorage.h"
 #include "CutCells.h"
 #include "DependencyManager.h"
+#include "Filter.h"
 #include "Formula.h"
 #include "FormulaReference.h"
 #include "FormulaStorage.h"
@@ -440,19 +441,35 @@ void ReferenceEdit::editDatabases(Sheet *sheet) const
             continue;
         }
         const bool countsColumns = pair.second.orientation() == Qt::Vertical;
-        QRect place = range;
-        if (!movesAll(range, sheet) || countsColumns != (m_change.orientation == Qt::Horizontal) || !m_change.apply(place))
-            continue;
-        const auto start = [countsColumns](const QRect &cells) { return countsColumns ? cells.left() : cells.top(); };
-        Database database = pair.second;
-        database.renumberFields([&](int field) {
-            int line = start(range) + field;
-            int end = line;
-            return m_change.apply(line, end) ? line - start(place) : -1;
-        });
-        if (database != pair.second)
-            sheet->cellStorage()->setDatabase(cells, database);
+        if (movesAll(range, sheet) && countsColumns == (m_change.orientation == Qt::Horizontal))
+            renumberFields(sheet, range, pair.second);
     }
+}
+
+void ReferenceEdit::renumberFields(Sheet *sheet, const QRect &range, const Database &former) const
+{
+    QRect place = range;
+    if (!m_change.apply(place))
+        return;
+    const auto start = [&former](const QRect &cells) { return former.orientation() == Qt::Vertical ? cells.left() : cells.top(); };
+    Filter remaining = former.filter();
+    Database database = former;
+    database.renumberFields([&](int field) {
+        int line = start(range) + field;
+        int end = line;
+        if (m_change.apply(line, end))
+            return line - start(place);
+        remaining.removeConditions(field);
+        return -1;
+    });
+    if (remaining != former.filter()) { // nobody could bring back the records that a lost condition hides
+        Database shown = former;
+        shown.setRange(Region(range, sheet));
+        shown.setFilter(remaining);
+        sheet->applyDatabaseFilter(shown);
+    }
+    if (database != former)
+        sheet->cellStorage()->setDatabase(Region(range, sheet), database);
 }
 
 void ReferenceEdit::editPrintRanges(Sheet *sheet) const

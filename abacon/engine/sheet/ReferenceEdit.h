@@ -17,6 +17,7 @@
 namespace Orvanta::Abacon
 {
 class Conditions;
+class Database;
 class Map;
 class NamedExpressions;
 class Sheet;
@@ -67,6 +68,7 @@ private:
     static void editValidities(Sheet *sheet, const RuleEdit &edit);
     void editLinks(Sheet *sheet) const;
     void editDatabases(Sheet *sheet) const;
+    void renumberFields(Sheet *sheet, const QRect &range, const Database &former) const;
     void editPrintRanges(Sheet *sheet) const;
     void editNames(NamedExpressions &names, Sheet *sheet) const;
     void editCutCells(Map *map) const;

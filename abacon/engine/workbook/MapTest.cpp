@@ -3,15 +3,20 @@
 #include "Cell.h"
 #include "CellStorage.h"
 #include "Condition.h"
-#include "CellStorage.h"
+#include "CustomStyle.h"
 #include "Damages.h"
+#include "Database.h"
+#include "Filter.h"
 #include "Map.h"
 #include "NamedAreaManager.h"
 #include "Region.h"
+#include "RowFormatStorage.h"
 #include "Sheet.h"
 #include "SheetAccessModel.h"
+#include "StyleManager.h"
 #include "Value.h"
 
+#include <VyUndoCommand.h>
 #include <VyXmlDocument.h>
 #include <VyXmlElement.h>
 #include <VyXmlWriter.h>
@@ -48,6 +53,8 @@ private Q_SLOTS:
     void duplicateStandsForItself();
     void namedAreasFollowTheirCells();
     void namedAreasSurviveSaving();
+    void nameOfARemovedStyleIsFree();
+    void recordsOfALostConditionComeBack();
 };
 
 void MapTest::defaultNamesAreFree()
@@ -279,6 +286,53 @@ void MapTest::namedAreasSurviveSaving()
     QVERIFY(buffer.data().contains("table:cell-range-address=\"$&apos;My Data&apos;.$A$1:.$F$10\""));
     QVERIFY(buffer.data().contains("table:range-usable-as=\"filter\""));
     QCOMPARE(buffer.data().count("of:=0.2"), 1);
+}
+
+void MapTest::nameOfARemovedStyleIsFree()
+{
+    Map map;
+    Cell cell(map.addNewSheet(), 1, 1);
+    StyleManager *const styles = map.styleManager();
+    const auto add = [&](const char *name, const char *parent, const QColor &color) {
+        auto *const style = new CustomStyle(name);
+        style->setParentName(parent);
+        style->setFontColor(color);
+        styles->insertStyle(style);
+        return style;
+    };
+    add("Calm", "Default", Qt::green);
+    CustomStyle *const alert = add("Alert", "Calm", Qt::red);
+    Style named;
+    named.setParentName("Alert");
+    cell.setStyle(named);
+    map.removeStyle(alert);
+    QVERIFY(styles->validateStyleName("Alert", nullptr));
+    QCOMPARE(add("Alert", "Default", Qt::blue)->name(), QString("Alert"));
+    QCOMPARE(cell.effectiveStyle().fontColor(), QColor(Qt::green));
+}
+
+void MapTest::recordsOfALostConditionComeBack()
+{
+    Map map;
+    Sheet *const sheet = map.addNewSheet();
+    for (int row = 2; row <= 4; ++row)
+        Cell(sheet, 2, row).setValue(Value(row));
+    Filter filter;
+    filter.addCondition(Filter::AndComposition, 1, Filter::Match, "3");
+    Database database("list");
+    database.setRange(Region(QRect(1, 1, 2, 4), sheet));
+    database.setFilter(filter);
+    sheet->applyDatabaseFilter(database);
+    QVERIFY(sheet->rowFormats()->isFiltered(2));
+    VyUndoCommand undo;
+    map.startUndoRecording();
+    sheet->removeColumns(2, 1);
+    map.stopUndoRecording(&undo);
+    QVERIFY(!sheet->rowFormats()->isFiltered(2));
+    QVERIFY(sheet->cellStorage()->database(1, 1).filter().isEmpty());
+    undo.undo();
+    QVERIFY(sheet->rowFormats()->isFiltered(2));
+    QCOMPARE(sheet->cellStorage()->database(1, 1).filter().conditions(1).size(), 1);
 }
 
 QTEST_MAIN(MapTest)
