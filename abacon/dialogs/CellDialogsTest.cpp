@@ -70,6 +70,7 @@ private Q_SLOTS:
     void unusableAreaNames_data();
     void unusableAreaNames();
     void conditions();
+    void conditionsOnCells();
     void validity();
     void links_data();
     void links();
@@ -460,6 +461,23 @@ void CellDialogsTest::conditions()
     workbook.selection->selectAll(); // must not take forever
     ConditionalDialog all(nullptr, workbook.selection);
     QCOMPARE(find<QComboBox>(all, "type1")->currentIndex(), 0);
+}
+
+/// What a condition compares with may stand in other cells.
+void CellDialogsTest::conditionsOnCells()
+{
+    SampleWorkbook workbook;
+    Conditions conditions;
+    conditions.setConditionList({{Value("$B$1"), Value(), "Header", Conditional::Greater, "A1", true}});
+    workbook.sheet->cellStorage()->setConditions(Region(QRect(5, 1, 1, 1), workbook.sheet), conditions);
+    workbook.selection->initialize(QRect(5, 1, 1, 1));
+    ConditionalDialog dialog(nullptr, workbook.selection);
+    find<QComboBox>(dialog, "type1")->setCurrentIndex(Conditional::Between);
+    find<QLineEdit>(dialog, "secondValue1")->setText("9");
+    okButton(dialog)->click();
+    const Conditional changed = workbook.cell(5, 1).conditions().conditionList().value(0);
+    QCOMPARE(changed.formula(), QString("$B$1;9"));
+    QCOMPARE(changed.cond, Conditional::Between);
 }
 
 void CellDialogsTest::validity()

@@ -147,7 +147,7 @@ bool ConditionalDialog::checkInputData() const
 {
     const auto isNumber = [this](const QLineEdit *field) { return map().parser()->parse(field->text()).isNumber(); };
     for (const Row &row : m_rows) {
-        if (!row.isTouched || !row.second->isEnabled() || isNumber(row.first) == isNumber(row.second))
+        if (!row.isTouched || !row.second->isEnabled() || row.shown.hasFormulas || isNumber(row.first) == isNumber(row.second))
             continue;
         // clang-format off
         VyAsk::ask({VyAsk::Information, isNumber(row.first) ? i18n("If the first value is a number, the second value also has to be a number.")
@@ -169,9 +169,12 @@ Conditional ConditionalDialog::conditionOf(const Row &row) const
         condition = row.shown;
     } else {
         condition.cond = Conditional::Type(row.type->currentIndex());
-        condition.value1 = map().parser()->parse(row.first->text());
+        condition.hasFormulas = row.shown.hasFormulas; // they stand in the fields as they read
+        condition.baseCellAddress = row.shown.baseCellAddress;
+        const auto value = [&](const QLineEdit *field) { return condition.hasFormulas ? Value(field->text()) : map().parser()->parse(field->text()); };
+        condition.value1 = value(row.first);
         if (isRange(condition.cond))
-            condition.value2 = map().parser()->parse(row.second->text());
+            condition.value2 = value(row.second);
     }
     condition.styleName = row.style->currentData().toString();
     return condition;
