@@ -85,7 +85,8 @@ void ChartHandler::handleRecord(const Record &record)
             m_groupOfSeries[series] = Records::Identifier(record).id;
         break;
     case Records::SerParent:
-        m_derived.insert(m_current.series);
+        if (!m_stack.empty())
+            m_derived.insert(m_stack.back().series);
         break;
     case Records::DataFormat::type:
         return handleDataFormat(record);
