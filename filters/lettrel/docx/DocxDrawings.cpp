@@ -39,11 +39,13 @@ Status DocxXmlDocumentReader::read_drawing()
             {"wp:anchor", &DocxXmlDocumentReader::read_anchor},
             {"wp:inline", &DocxXmlDocumentReader::read_inline},
         };
-        const Status status = readElement("w:drawing", [this] { return readBy(readers); });
+        const Status status = readElement("w:drawing", [this] { return m_isComment && isElement("wp:anchor") ? readDrawnText() : readBy(readers); });
         if (status != VyFilter::StatusOk)
             return status;
     }
-    if (!content.isEmpty() || m_isCutOut)
+    if (m_isComment && !m_text.drawing.isInline)
+        content.releaseWriter(); // only text
+    else if (!content.isEmpty() || m_isCutOut)
         writeDrawing(content);
     popCurrentDrawStyle();
     return VyFilter::StatusOk;

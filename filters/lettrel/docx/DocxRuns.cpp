@@ -82,7 +82,7 @@ Status DocxXmlDocumentReader::readRunChild()
         {"mc:AlternateContent", &This::read_AlternateContent},
     };
     const bool isPicture = name() == QLatin1String("pict"), isDrawing = isPicture || isElement("w:drawing");
-    if (m_hasNoDrawings && (isDrawing || isElement("w:object")))
+    if (m_isComment && (isPicture || isElement("w:object")))
         return readDrawnText();
     if (!isDrawing)
         return readBy(readers);

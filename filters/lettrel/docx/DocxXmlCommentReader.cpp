@@ -8,7 +8,7 @@ DocxXmlCommentReader::DocxXmlCommentReader(VyOdfWriters *writers)
     : DocxXmlDocumentReader(writers)
 {
     m_isNote = m_hasOnlyParagraphs = true;
-    m_hasNoDrawings = true;
+    m_isComment = true;
 }
 
 Status DocxXmlCommentReader::read(RevaZivReaderContext *context)

@@ -156,7 +156,7 @@ protected:
     void closeParagraphFields();
     void writeMark(const QString &markup); ///< Of a place in the text.
     void startLink(const QString &target);
-    bool hasLinksInSpans() const { return m_isInShape || m_hasNoDrawings; } ///< There readers leave out links around spans.
+    bool hasLinksInSpans() const { return m_isInShape || m_isComment; } ///< There readers leave out links around spans.
     void addRevisionFormatting();
     Status read_oMathPara();
     Status read_oMath();
@@ -288,7 +288,7 @@ protected:
 
     bool m_isNote = false; ///< Notes and comments have none of their own.
     bool m_hasOnlyParagraphs = false; ///< And lists, like comments and the text of shapes.
-    bool m_hasNoDrawings = false; ///< Comments with some can't be opened.
+    bool m_isComment = false; ///< Readers can't open those with floating drawings.
     bool m_isInShape = false; ///< Text there knows no named styles: it must say all by itself.
     QString m_shapeTextColor; ///< Of text there that has none of its own; empty: the usual one.
 

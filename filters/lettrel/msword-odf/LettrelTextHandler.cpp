@@ -623,7 +623,9 @@ void LettrelTextHandler::annotationRangeEnd(int number)
 
 void LettrelTextHandler::msodrawObjectFound(unsigned globalCP, const PictureData *picture)
 {
-    if (!text().paragraph || isInInstructions() || text().isAnnotation)
+    if (!text().paragraph || isInInstructions())
+        return;
+    if (text().isAnnotation && !picture) // readers can't open comments with floating drawings
         return;
     MarkupBuffer markup;
     const Field *link = openLink();
