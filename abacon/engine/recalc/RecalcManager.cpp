@@ -151,6 +151,8 @@ bool RecalcManager::Private::calculate(const CalculationOrder::Step &step)
 {
     const Cell &cell = step.cell;
     const Formula formula = cell.formula();
+    if (formula.isEmpty())
+        return false; // taken away a moment ago, which the graph has yet to hear
     if (!cell.value().isEmpty() && (!formula.isValid() || formula.lacksOtherDocument()))
         return false; // from a file: only the program that wrote it knows how to calculate it
     const Value result = step.isCircular ? Value::errorCIRCLE() : formula.eval();
