@@ -9,6 +9,7 @@
 #include "FormulaStorage.h"
 #include "Global.h"
 #include "Map.h"
+#include "MovableText.h"
 #include "Sheet.h"
 
 #include <VyUpdater.h>
@@ -319,6 +320,8 @@ void DependencyManager::regionMoved(const Region &movedRegion, const Cell &desti
         readers += d->readers({moved->sheet(), moved->rect()});
     for (Cell reader : qAsConst(readers)) {
         const Formula formula = reader.formula();
+        if (formula.isMovable() && formula.text().corners().empty())
+            continue; // "=ROW()" names none, and there may be many
         const QString text = movedExpression(formula, movedRegion, destination, reader.sheet());
         if (text != formula.expression())
             reader.parseUserInput(text);
