@@ -54,7 +54,6 @@ public:
 protected:
     /// Refuses commands over cells that are part of an array formula's result.
     void setCheckLock(bool on) { m_checkLock = on; }
-    bool isFirstRun() const { return m_firstRun; }
 
     /// Before anything has changed. False: the command does nothing, now or later.
     virtual bool preProcessing() { return true; }

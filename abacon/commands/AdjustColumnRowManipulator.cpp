@@ -1,23 +1,22 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "AdjustColumnRowManipulator.h"
 
+#include "CellView.h"
+#include "SheetView.h"
+
 #include <Cell.h>
 #include <CellStorage.h>
 #include <Damages.h>
+#include <Limits.h>
 #include <Map.h>
 #include <RowColumnFormat.h>
 #include <RowFormatStorage.h>
 #include <Sheet.h>
-#include <Style.h>
-#include <Value.h>
 #include <ValueStorage.h>
 
 #include <KLocalizedString>
 
-#include <QFontMetricsF>
-#include <QImage>
-#include <QPen>
-#include <QtMath>
+#include <QMap>
 
 #include <algorithm>
 #include <limits>
@@ -26,91 +25,70 @@ using namespace Orvanta::Abacon;
 
 namespace
 {
-/// Fonts measured on it have their sizes in points.
-const QImage &pointDevice()
-{
-    static const QImage device = [] {
-        QImage image(1, 1, QImage::Format_ARGB32);
-        image.setDotsPerMeterX(qRound(72 / 0.0254));
-        image.setDotsPerMeterY(qRound(72 / 0.0254));
-        return image;
-    }();
-    return device;
-}
+constexpr double noSize = -1; // for lines whose cells ask for nothing
+constexpr double slack = 1; // points; files round sizes
 
-QFontMetricsF metricsOf(const Style &style)
-{
-    return QFontMetricsF(style.font(), const_cast<QImage *>(&pointDevice()));
-}
+/// How large lines have to be for what their cells show, as it is painted.
+using Sizes = QMap<int, double>;
 
-bool isWrapped(const Style &style)
+/// Only cells that show something count, so only stored ones are visited.
+template<typename Visit>
+void visitCells(const Sheet *sheet, const QVector<QRect> &cells, const Visit &visit)
 {
-    return style.wrapText() && !style.verticalText() && style.angle() == 0;
-}
-
-/// The text as one block, whatever the width of its column.
-QSizeF textSize(const QString &text, const Style &style)
-{
-    const QFontMetricsF metrics = metricsOf(style);
-    const double lineHeight = metrics.ascent() + metrics.descent();
-    if (style.verticalText() && style.angle() == 0) {
-        double width = 0;
-        for (const QChar c : text)
-            width = std::max(width, metrics.horizontalAdvance(c));
-        return {width, lineHeight * text.size()};
+    for (const QRect &rect : cells) {
+        const auto held = sheet->valueStorage()->subStorage(QVector<QRect>{rect});
+        for (int i = 0; i < held.count(); ++i) {
+            const Cell cell(sheet, held.col(i), held.row(i));
+            if (!cell.isPartOfMerged())
+                visit(cell);
+        }
     }
-    const QSizeF size = metrics.size(0, text);
-    if (style.angle() != 0) {
-        const double angle = qDegreesToRadians(double(style.angle()));
-        return {std::cos(angle) * size.width() + std::abs(std::sin(angle) * lineHeight),
-                std::cos(angle) * lineHeight + std::abs(std::sin(angle) * size.width())};
-    }
-    const double underline = style.valign() == Style::Bottom && style.underline() ? metrics.underlinePos() + 1 : 0;
-    return {size.width(), (lineHeight + underline) * (text.count('\n') + 1)};
 }
 
-double penWidths(const QPen &one, const QPen &other)
+void enlarge(Sizes &sizes, int line, double size)
 {
-    const auto width = [](const QPen &pen) { return pen.style() == Qt::NoPen ? 0 : pen.width(); };
-    return width(one) + width(other);
+    double &known = sizes.insert(line, sizes.value(line, noSize)).value();
+    known = std::max(known, size);
 }
 
-/// Nothing where the cell asks for no width.
-double neededWidth(const Cell &cell)
+double neededWidth(SheetView &view, const Cell &cell)
 {
-    const Style style = cell.effectiveStyle();
-    if (isWrapped(style))
-        return -1;
-    double width = textSize(cell.displayText(), style).width();
+    double width = CellView::wantedSize(&view, cell).width();
     if (width <= 0)
-        return -1;
-    const bool isLeft = style.halign() == Style::Left
-        || (style.halign() == Style::HAlignUndefined && !cell.value().isNumber() && !cell.isDate() && !cell.isTime());
-    if (isLeft)
-        width += cell.style().indentation();
-    width += penWidths(style.leftBorderPen(), style.rightBorderPen());
+        return noSize;
     for (int i = 1; i <= cell.mergedXCells(); ++i)
         width -= cell.sheet()->columnFormat(cell.column() + i)->width();
-    return width == 0 ? -1 : width + 4;
+    return width + slack;
 }
 
-double neededHeight(const Cell &cell)
+double neededHeight(SheetView &view, const Cell &cell)
 {
-    const Style style = cell.effectiveStyle();
-    const QString text = cell.displayText();
-    double height = 0;
-    if (isWrapped(style)) {
-        const double available = cell.width() - 2 - penWidths(style.leftBorderPen(), style.rightBorderPen()) / 2 - style.indentation();
-        const QRectF bounds(0, 0, std::max(available, 1.0), std::numeric_limits<int>::max() / 2);
-        const QFontMetricsF metrics = metricsOf(style);
-        const int lines = qRound(metrics.boundingRect(bounds, Qt::TextWrapAnywhere | Qt::TextWordWrap, text).height() / metrics.lineSpacing());
-        height = std::max(lines, 1) * (metrics.ascent() + metrics.descent());
-    } else {
-        height = textSize(text, style).height();
-    }
+    double height = CellView::wantedHeight(&view, cell);
     if (height <= 0)
-        return -1;
-    return height + penWidths(style.topBorderPen(), style.bottomBorderPen()) + 1;
+        return noSize;
+    for (int i = 1; i <= cell.mergedYCells(); ++i)
+        height -= cell.sheet()->rowFormats()->rowHeight(cell.row() + i);
+    return height;
+}
+
+void setHeights(Sheet *sheet, const Sizes &heights, bool areOptimal)
+{
+    RowFormatStorage *const rows = sheet->rowFormats();
+    const bool hasShapes = !sheet->shapes().isEmpty(); // which move with the row that they begin in
+    for (auto row = heights.cbegin(); row != heights.cend();) {
+        const int first = row.key();
+        const double height = row.value();
+        int last = first;
+        for (++row; !hasShapes && row != heights.cend() && row.key() == last + 1 && row.value() == height; ++row)
+            ++last;
+        const double behind = hasShapes ? sheet->rowPosition(last + 1) : 0;
+        const double before = rows->rowHeight(first);
+        rows->setRowHeight(first, last, height);
+        if (areOptimal)
+            rows->setOptimalHeight(first, last, true);
+        if (hasShapes && !rows->isHiddenOrFiltered(first))
+            sheet->adjustCellAnchoredShapesY(behind, std::numeric_limits<double>::max(), height - before);
+    }
 }
 }
 
@@ -126,21 +104,6 @@ bool AdjustColumnRowManipulator::preProcessing()
     else
         setText(m_fitColumns ? i18n("Adjust Columns") : i18n("Adjust Rows"));
     return m_fitColumns || m_fitRows;
-}
-
-/// Only cells that show something count, so only stored ones are visited.
-template<typename Visit>
-void AdjustColumnRowManipulator::visitCells(const Visit &visit) const
-{
-    const ValueStorage *const values = sheet()->valueStorage();
-    for (const QRect &rect : rects()) {
-        const auto held = values->subStorage(QVector<QRect>{rect});
-        for (int i = 0; i < held.count(); ++i) {
-            const Cell cell(sheet(), held.col(i), held.row(i));
-            if (!cell.isPartOfMerged())
-                visit(cell);
-        }
-    }
 }
 
 bool AdjustColumnRowManipulator::mainProcessing()
@@ -161,13 +124,11 @@ bool AdjustColumnRowManipulator::mainProcessing()
 
 void AdjustColumnRowManipulator::fitColumns()
 {
+    SheetView view(sheet());
     Sizes widths;
-    visitCells([&](const Cell &cell) {
-        double &width = widths.insert(cell.column(), widths.value(cell.column(), -1)).value();
-        width = std::max(width, neededWidth(cell));
-    });
+    visitCells(sheet(), rects(), [&](const Cell &cell) { enlarge(widths, cell.column(), neededWidth(view, cell)); });
     for (auto column = widths.cbegin(); column != widths.cend(); ++column) {
-        if (column.value() == -1)
+        if (column.value() == noSize)
             continue;
         ColumnFormat *const format = sheet()->nonDefaultColumnFormat(column.key());
         const double behind = sheet()->columnPosition(column.key() + 1);
@@ -179,25 +140,39 @@ void AdjustColumnRowManipulator::fitColumns()
 
 void AdjustColumnRowManipulator::fitRows()
 {
+    SheetView view(sheet());
     Sizes heights;
-    visitCells([&](const Cell &cell) {
-        double &height = heights.insert(cell.row(), heights.value(cell.row(), -1)).value();
-        height = std::max(height, neededHeight(cell));
+    visitCells(sheet(), rects(), [&](const Cell &cell) { enlarge(heights, cell.row(), neededHeight(view, cell)); });
+    for (auto row = heights.begin(); row != heights.end();)
+        row = row.value() <= 0 ? heights.erase(row) : std::next(row);
+    setHeights(sheet(), heights, false);
+}
+
+void AdjustColumnRowManipulator::followText(Sheet *sheet, const Region &changed)
+{
+    constexpr double margins = 2; // above and below the text; others do with less
+    const RowFormatStorage *const rows = sheet->rowFormats();
+    const double usual = sheet->map()->defaultRowFormat()->height();
+    SheetView view(sheet);
+    Sizes needed;
+    visitCells(sheet, changed.rects(), [&](const Cell &cell) {
+        if (rows->rowHeight(cell.row()) == usual || rows->hasOptimalHeight(cell.row()))
+            enlarge(needed, cell.row(), neededHeight(view, cell));
     });
-    RowFormatStorage *const rows = sheet()->rowFormats();
-    const double defaultHeight = sheet()->map()->defaultRowFormat()->height();
-    for (auto row = heights.cbegin(); row != heights.cend(); ++row) {
-        if (row.value() == -1)
-            continue;
-        const double height = m_followText ? std::max(row.value(), defaultHeight) : row.value();
-        const double before = rows->rowHeight(row.key());
-        if (height == before)
-            continue;
-        const double behind = sheet()->rowPosition(row.key() + 1);
-        rows->setRowHeight(row.key(), row.key(), height);
-        if (m_followText)
-            rows->setOptimalHeight(row.key(), row.key(), true);
-        if (!rows->isHiddenOrFiltered(row.key()))
-            sheet()->adjustCellAnchoredShapesY(behind, std::numeric_limits<double>::max(), height - before);
+
+    Sizes heights;
+    for (auto row = needed.cbegin(); row != needed.cend(); ++row) {
+        const double present = rows->rowHeight(row.key());
+        double height = std::max(row.value(), usual);
+        if (height < present) { // unless another of its cells needs that
+            visitCells(sheet, {QRect(1, row.key(), lastColumn, 1)}, [&](const Cell &cell) { height = std::max(height, neededHeight(view, cell)); });
+        }
+        if (std::abs(height - present) > margins)
+            heights.insert(row.key(), height);
     }
+    if (heights.isEmpty())
+        return;
+    sheet->recordLines();
+    setHeights(sheet, heights, true);
+    sheet->map()->addDamage(new SheetDamage(sheet, SheetDamage::Content | SheetDamage::Rows));
 }

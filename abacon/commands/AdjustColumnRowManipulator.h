@@ -3,12 +3,8 @@
 
 #include "AbstractRegionCommand.h"
 
-#include <QHash>
-
 namespace Orvanta::Abacon
 {
-class Cell;
-
 /// Makes columns as wide, and rows as high, as what their cells show.
 class ABACONCOMMON_EXPORT AdjustColumnRowManipulator : public AbstractRegionCommand
 {
@@ -17,22 +13,20 @@ public:
 
     void setFitColumns(bool on) { m_fitColumns = on; }
     void setFitRows(bool on) { m_fitRows = on; }
-    /// Rows grow with their text, but don't become lower than the default height, and go on fitting their text.
-    void setFollowText(bool on) { m_followText = on; }
     bool needsRectangles() const override { return true; }
+
+    /// For commands that change what is seen of texts: rows that nobody has sized become as high as these, but not lower than usual.
+    static void followText(Sheet *sheet, const Region &changed);
 
 protected:
     bool preProcessing() override;
     bool mainProcessing() override;
 
 private:
-    using Sizes = QHash<int, double>;
-    template<typename Visit> void visitCells(const Visit &visit) const;
     void fitColumns();
     void fitRows();
 
     bool m_fitColumns = false;
     bool m_fitRows = false;
-    bool m_followText = false;
 };
 }

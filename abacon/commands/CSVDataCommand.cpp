@@ -1,6 +1,8 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "CSVDataCommand.h"
 
+#include "AdjustColumnRowManipulator.h"
+
 #include <CalculationSettings.h>
 #include <Cell.h>
 #include <Localization.h>
@@ -63,7 +65,22 @@ bool CSVDataCommand::mainProcessing()
     readFields();
     const bool ok = AbstractDataManipulator::mainProcessing();
     m_read = {};
+    AdjustColumnRowManipulator::followText(sheet(), cellsOfSeveralLines());
     return ok;
+}
+
+/// All others fit into their rows, and are many.
+Region CSVDataCommand::cellsOfSeveralLines() const
+{
+    QVector<Region> cells;
+    const QPoint corner = firstRange().topLeft();
+    for (uint row = 0; row < m_fields.rows(); ++row) {
+        for (uint column = 0; column < m_fields.columns(); ++column) {
+            if (m_fields.element(column, row).asString().contains('\n'))
+                cells.append(Region(corner + QPoint(int(column), int(row)), sheet()));
+        }
+    }
+    return Region::united(cells);
 }
 
 /// Numbers and dates take most of the time, so all cores look for them.

@@ -31,6 +31,7 @@ protected:
 
 private:
     void readFields();
+    Region cellsOfSeveralLines() const;
 
     Value m_fields;
     QList<VyCsvImportDialog::DataType> m_types;

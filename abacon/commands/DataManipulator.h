@@ -25,6 +25,7 @@ public:
 protected:
     bool preProcessing() override;
     bool process(Element *element) override;
+    bool postProcessing() override;
     Value newValue(Element *element, int column, int row, bool *parse, Format::Type *formatType) override;
     void enter(Cell &cell, const QString &text) override;
     bool isIndependent() const override { return !m_parsing; }

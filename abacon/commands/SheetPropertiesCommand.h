@@ -3,9 +3,8 @@
 
 #include "abaconcommon_export.h"
 
+#include <SheetDisplay.h>
 #include <VyUndoCommand.h>
-
-#include <Qt>
 
 namespace Orvanta::Abacon
 {
@@ -18,7 +17,7 @@ public:
     explicit SheetPropertiesCommand(Sheet *sheet);
 
     void setLayoutDirection(Qt::LayoutDirection direction) { m_new.layoutDirection = direction; }
-    void setAutoCalculationEnabled(bool on) { m_new.autoCalculationEnabled = on; }
+    void setAutoCalculationEnabled(bool on) { m_new.autoCalc = on; }
     void setShowGrid(bool on) { m_new.showGrid = on; }
     void setShowPageBorders(bool on) { m_new.showPageBorders = on; }
     void setShowFormula(bool on) { m_new.showFormula = on; }
@@ -33,23 +32,8 @@ public:
     void undo() override;
 
 private:
-    struct Properties {
-        Qt::LayoutDirection layoutDirection;
-        bool autoCalculationEnabled;
-        bool showGrid;
-        bool showPageBorders;
-        bool showFormula;
-        bool hideZero;
-        bool showFormulaIndicator;
-        bool showCommentIndicator;
-        bool showColumnNumber;
-        bool lcMode;
-        bool firstLetterUpper;
-    };
-    void apply(const Properties &properties);
-
     Sheet *const m_sheet;
-    const Properties m_old;
-    Properties m_new;
+    const SheetDisplay m_old;
+    SheetDisplay m_new;
 };
 }

@@ -35,6 +35,7 @@ public:
 
 protected:
     bool process(Element *element) override;
+    bool postProcessing() override;
 
 private:
     struct Criterion {

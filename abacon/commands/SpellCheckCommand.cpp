@@ -3,6 +3,7 @@
 
 #include "CarryOut.h"
 #include "DataManipulator.h"
+#include "Doc.h"
 
 #include <CellStorage.h>
 #include <FormulaStorage.h>
@@ -25,10 +26,17 @@ SpellCheckCommand::SpellCheckCommand(const Region &region, VyCanvasBase *canvas)
     , m_region(region)
 {
     setSheet(region.firstSheet());
-    setSpeller(Sonnet::Speller());
+    Sonnet::Speller speller;
+    if (const auto *const document = dynamic_cast<const Doc *>(m_sheet->doc())) {
+        const QStringList words = document->spellListIgnoreAll();
+        for (const QString &word : words)
+            speller.addToSession(word);
+    }
+    setSpeller(speller);
     m_dialog = std::make_unique<Sonnet::Dialog>(this, canvas->canvasWidget());
     connect(this, &Sonnet::BackgroundChecker::done, this, &SpellCheckCommand::finishCommand);
     connect(m_dialog.get(), &Sonnet::Dialog::spellCheckDone, this, &SpellCheckCommand::finishCommand); // as people want it, before the end
+    connect(m_dialog.get(), &Sonnet::Dialog::misspelling, this, [this](const QString &word) { m_doubtful.insert(word); });
     connect(m_dialog.get(), &Sonnet::Dialog::cancel, this, &QObject::deleteLater);
 }
 
@@ -91,9 +99,22 @@ void SpellCheckCommand::finishedCurrentFeed()
     m_text = text(); // is dealt with
 }
 
+/// The document keeps the words that people want to hear no more of. The dialog tells only the speller.
+void SpellCheckCommand::keepIgnoredWords()
+{
+    auto *const document = dynamic_cast<Doc *>(m_sheet->doc());
+    for (const QString &word : qAsConst(m_doubtful)) {
+        if (!document || !speller().isCorrect(word) || document->spellListIgnoreAll().contains(word))
+            continue;
+        document->addIgnoreWordAll(word);
+        document->setModified();
+    }
+}
+
 void SpellCheckCommand::finishCommand()
 {
     finishedCurrentFeed(); // what has been replaced in the text at hand
+    keepIgnoredWords();
     if (m_corrections)
         carryOut(std::move(m_corrections), m_sheet->map());
     deleteLater();

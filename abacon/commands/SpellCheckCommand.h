@@ -9,6 +9,8 @@
 #include <Sonnet/BackgroundChecker>
 #include <Sonnet/Speller>
 
+#include <QSet>
+
 #include <memory>
 
 class VyCanvasBase;
@@ -40,6 +42,7 @@ protected:
 
 private:
     void finishCommand();
+    void keepIgnoredWords();
     bool goToNextSheet();
     void setSheet(Sheet *sheet);
 
@@ -49,6 +52,7 @@ private:
     PointStorage<Value> m_values;
     int m_index = 0;
     QPoint m_cell;
+    QSet<QString> m_doubtful; ///< words that the dialog has shown
     QString m_text; ///< of the cell, as it was fetched
     std::unique_ptr<Sonnet::Dialog> m_dialog;
     std::unique_ptr<VyUndoCommand> m_corrections;

@@ -26,6 +26,7 @@ public:
     bool needsRectangles() const override { return true; }
     bool changesOnlyLook() const override { return true; }
 
+    bool changesNothing() const { return m_style.isEmpty() && !m_horizontalPen && !m_verticalPen; }
     void setStyle(const Style &style) { m_style = style; }
     void setHorizontalPen(const QPen &pen) { m_horizontalPen = pen; }
     void setVerticalPen(const QPen &pen) { m_verticalPen = pen; }
@@ -72,6 +73,7 @@ public:
 protected:
     bool preProcessing() override;
     bool process(Element *element) override;
+    bool postProcessing() override;
 
 private:
     void setStyle(const QRect &cells, const Style &style);

@@ -3,7 +3,6 @@
 
 #include <VyPostscriptPaintDevice.h>
 
-#include <QFontInfo>
 #include <QPainter>
 #include <QTextBoundaryFinder>
 
@@ -36,7 +35,7 @@ CellFont::CellFont(const QFont &font)
 {
     constexpr double magnification = 64;
     QFont large(font);
-    large.setPointSizeF(QFontInfo(font).pointSizeF() * magnification);
+    large.setPointSizeF(font.pointSizeF() * magnification); // QFontInfo tells the size of whoever asked for such letters first
     const QFontMetricsF exact(large, pointDevice());
     ascent = exact.ascent() / magnification;
     descent = exact.descent() / magnification;

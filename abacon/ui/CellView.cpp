@@ -16,7 +16,7 @@
 #include <Value.h>
 
 #include <QAbstractTextDocumentLayout>
-#include <QFontInfo>
+#include <QTextOption>
 #include <QtMath>
 
 #include <algorithm>
@@ -43,11 +43,17 @@ QSizeF turned(const QSizeF &size, double angle)
 QRectF CellView::Private::room() const
 {
     const double indentation = alignment & Qt::AlignLeft ? style.indentation() : 0;
-    const double left = 1 + penWidth(style.leftBorderPen()) / 2 + indentation;
+    const double left = 1 + penWidth(style.leftBorderPen()) / 2 + indentation + (isMirrored ? buttonSize() : 0);
     const double top = 1 + penWidth(style.topBorderPen()) / 2;
-    const double right = width - 1 - penWidth(style.rightBorderPen()) / 2;
+    const double right = width - 1 - penWidth(style.rightBorderPen()) / 2 - (isMirrored ? 0 : buttonSize());
     const double bottom = height - 1 - penWidth(style.bottomBorderPen()) / 2;
     return QRectF(left, top, right - left, bottom - top);
+}
+
+QRectF CellView::Private::buttonRect() const
+{
+    const double size = buttonSize();
+    return QRectF(isMirrored ? frame.left() : frame.right() - size, frame.bottom() - size, size, size);
 }
 
 /// A frame that leans does so around the line that stays in its cell.
@@ -70,10 +76,13 @@ public:
     {
     }
 
-    void layOut(bool showsFormula);
+    void layOut();
+    QSizeF wantedSize();
+    double lineHeight();
 
 private:
-    void align(bool showsFormula);
+    void prepare();
+    void align();
     void adoptStrongerBorders();
     void measure();
     void shrink();
@@ -91,16 +100,38 @@ private:
     QFont m_font;
 };
 
-void CellLayout::layOut(bool showsFormula)
+/// All that the size of the text depends on
+void CellLayout::prepare()
 {
     if (!m_cell.link().isEmpty())
         m_font.setUnderline(true);
     d->angle = normalisedAngle(d->style.angle());
-    const bool isWhole = m_cell.value().isNumber() && !showsFormula && !d->displayText.contains('\n'); // "15-" is not 15 November
+    const bool isWhole = m_cell.value().isNumber() && !d->showsFormula && !d->displayText.contains('\n'); // "15-" is not 15 November
     d->isWrapped = d->style.wrapText() && !d->isSlanted() && !isWhole;
-    align(showsFormula);
+    align();
     adoptStrongerBorders();
+}
 
+/// With borders and indentation. Wrapped text takes what width there is.
+QSizeF CellLayout::wantedSize()
+{
+    prepare();
+    measure();
+    const QSizeF margins = QSizeF(d->width, d->height) - d->room().size();
+    return QSizeF(d->isWrapped ? 0 : d->textSize.width() + margins.width(), d->textSize.height() + margins.height());
+}
+
+/// The same for a single line, whatever it says
+double CellLayout::lineHeight()
+{
+    adoptStrongerBorders();
+    const CellFont &font = m_sheetView->font(m_font);
+    return font.ascent + font.descent + font.leading + d->height - d->room().height();
+}
+
+void CellLayout::layOut()
+{
+    prepare();
     measure();
     if (d->isLeaning()) {
         d->fitsWidth = d->fitsHeight = true;
@@ -113,15 +144,15 @@ void CellLayout::layOut(bool showsFormula)
         coverColumns();
     if (!d->fitsHeight)
         coverRows();
-    if (!d->fitsWidth && !showsFormula)
+    if (!d->fitsWidth && !d->showsFormula)
         shorten();
     place();
 }
 
-void CellLayout::align(bool showsFormula)
+void CellLayout::align()
 {
     const Value value = m_cell.value();
-    Style::HAlign align = showsFormula ? Style::Left : d->style.halign();
+    Style::HAlign align = d->showsFormula ? Style::Left : d->style.halign();
     if (align == Style::HAlignUndefined) {
         if (value.isError() || value.isBoolean())
             align = Style::Center;
@@ -170,8 +201,14 @@ void CellLayout::measure()
 {
     const QRectF room = d->room();
     if (d->richText) {
+        QTextOption option(d->alignment);
+        option.setWrapMode(d->isWrapped ? QTextOption::WrapAtWordBoundaryOrAnywhere : QTextOption::NoWrap);
+        option.setUseDesignMetrics(true);
+        d->richText->setDefaultTextOption(option);
         d->richText->setDefaultFont(m_font);
-        d->richText->setTextWidth(d->style.wrapText() ? std::max(room.width(), 1.0) : -1);
+        d->richText->setTextWidth(d->isWrapped ? std::max(room.width(), 1.0) : -1);
+        if (!d->isWrapped)
+            d->richText->setTextWidth(d->richText->idealWidth()); // within which its lines are aligned
         d->textSize = d->richText->size();
     } else if (d->style.verticalText() && !d->isSlanted()) {
         d->text = CellText::columns(d->displayText, m_sheetView->font(m_font));
@@ -189,8 +226,7 @@ void CellLayout::measure()
 /// To half points. The size that would just do is known; only rounding makes it too large.
 void CellLayout::shrink()
 {
-    const double size = QFontInfo(m_font).pointSizeF();
-    double halves = std::floor(2 * size * d->room().width() / d->textSize.width());
+    double halves = std::floor(2 * m_font.pointSizeF() * d->room().width() / d->textSize.width());
     do {
         m_font.setPointSizeF(std::max(halves, 1.0) / 2);
         measure();
@@ -207,7 +243,7 @@ bool CellLayout::isFree(int column, int row) const
 /// Only text that begins at the left reaches into empty cells on its right.
 void CellLayout::coverColumns()
 {
-    if (!(d->alignment & Qt::AlignLeft) || m_cell.mergedYCells() > 0 || (d->style.verticalText() && !d->isSlanted()))
+    if (!(d->alignment & Qt::AlignLeft) || d->hasFilterButton || m_cell.mergedYCells() > 0 || (d->style.verticalText() && !d->isSlanted()))
         return;
     const double missing = d->textSize.width() - d->room().width();
     const int last = m_cell.column() + m_cell.mergedXCells();
@@ -341,28 +377,65 @@ CellView::CellView(SheetView *sheetView, int column, int row)
     if (sheet->layoutDirection() == Qt::RightToLeft)
         d->rightToLeftShift = d->width - sheet->columnFormat(column)->visibleWidth();
     d->frame = QRectF(QPointF(-d->rightToLeftShift, 0), size);
+    d->isMirrored = sheet->layoutDirection() == Qt::RightToLeft;
     d->hidden = size.isEmpty();
     if (d->hidden || d->merged)
         return;
     d->lean();
 
+    if (d->readText(cell, sheetView))
+        CellLayout(d.data(), sheetView, cell).layOut();
+}
+
+bool CellView::Private::readText(const Cell &cell, const SheetView *sheetView)
+{
+    const Sheet *const sheet = cell.sheet();
     const Database database = cell.database();
     if (!database.isEmpty() && database.displayFilterButtons()) {
         const QPoint first = database.range().firstRange().topLeft();
-        d->hasFilterButton = database.orientation() == Qt::Vertical ? first.y() == row : first.x() == column;
+        hasFilterButton = database.orientation() == Qt::Vertical ? first.y() == cell.row() : first.x() == cell.column();
     }
     if (cell.isEmpty())
-        return;
+        return false;
 
-    bool showsFormula = sheet->getShowFormula();
-    d->displayText = cell.displayText(d->style, nullptr, &showsFormula);
+    showsFormula = sheet->getShowFormula();
+    displayText = cell.displayText(style, nullptr, &showsFormula);
     if (sheet->getHideZero() && !showsFormula && cell.value().isNumber() && cell.value().isZero())
-        d->displayText.clear();
-    if (d->displayText.isEmpty())
-        return;
+        displayText.clear();
+    if (displayText.isEmpty())
+        return false;
     if (const QSharedPointer<QTextDocument> text = showsFormula ? nullptr : cell.richText())
-        d->richText = sheetView->layOutRichText(*text);
-    CellLayout(d.data(), sheetView, cell).layOut(showsFormula);
+        richText = sheetView->layOutRichText(*text);
+    return true;
+}
+
+CellView::Private CellView::unplaced(const Cell &cell)
+{
+    Private view;
+    view.style = cell.effectiveStyle();
+    const Sheet *const sheet = cell.sheet();
+    for (int i = 0; i <= cell.mergedXCells(); ++i)
+        view.width += sheet->columnFormat(cell.column() + i)->width();
+    for (int i = 0; i <= cell.mergedYCells(); ++i)
+        view.height += sheet->rowFormats()->rowHeight(cell.row() + i);
+    view.frame = QRectF(0, 0, view.width, view.height);
+    return view;
+}
+
+QSizeF CellView::wantedSize(SheetView *sheetView, const Cell &cell)
+{
+    Private view = unplaced(cell);
+    return view.readText(cell, sheetView) ? CellLayout(&view, sheetView, cell).wantedSize() : QSizeF(0, 0);
+}
+
+double CellView::wantedHeight(SheetView *sheetView, const Cell &cell)
+{
+    const Value value = cell.value();
+    const bool isText = value.isString() || cell.sheet()->getShowFormula();
+    Private view = unplaced(cell);
+    const bool isOneLine = view.style.angle() == 0 && !view.style.verticalText()
+        && (!isText || (!view.style.wrapText() && !cell.richText() && !value.asString().contains('\n')));
+    return isOneLine && !cell.isEmpty() ? CellLayout(&view, sheetView, cell).lineHeight() : wantedSize(sheetView, cell).height();
 }
 
 CellView::CellView(const CellView &other) = default;

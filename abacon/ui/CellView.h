@@ -50,6 +50,10 @@ public:
     QRectF textRect() const; ///< within the cell
     bool dimensionFits() const; ///< all of the text is seen
 
+    /// The room that a cell wants for all that it shows, hidden or not; nothing where it asks for none.
+    static QSizeF wantedSize(SheetView *sheetView, const Cell &cell);
+    static double wantedHeight(SheetView *sheetView, const Cell &cell);
+
     /// The link under a point of the cell; empty if there is none.
     QString testAnchor(SheetView *sheetView, const Cell &cell, double x, double y) const;
     /// Whether the point lies on the button of a filter; both in pixels of the view.
@@ -69,6 +73,7 @@ private:
     friend class CellLayout;
     class Private;
     class Painting;
+    static Private unplaced(const Cell &cell);
     void paintFrame(QPainter &painter, const QPointF &place, const QRectF &paintRect, const QRect &painted, const Cell &cell, SheetView *sheetView) const;
 
     QSharedDataPointer<Private> d;

@@ -19,7 +19,7 @@
 #include <QAbstractTextDocumentLayout>
 #include <QApplication>
 #include <QPainter>
-#include <QStyleOptionComboBox>
+#include <QStyleOptionButton>
 
 #include <algorithm>
 #include <cmath>
@@ -56,16 +56,11 @@ bool isMostlyBlue(const QColor &color)
     return color.isValid() && color.blue() >= 128 && color.green() < 80 && color.red() < 80;
 }
 
-QStyleOptionComboBox filterButton(const Sheet *sheet, const QRect &cellRect)
+/// Text that was written for white paper, and would be lost on what an empty cell has in a dark colour scheme
+bool isLostOn(const QColor &background, const QColor &text)
 {
-    QStyleOptionComboBox option;
-    option.direction = sheet->layoutDirection();
-    option.editable = true;
-    option.frame = false;
-    option.state = QStyle::State_Enabled;
-    option.rect = cellRect;
-    option.subControls = QStyle::SC_ComboBoxArrow;
-    return option;
+    constexpr double leastContrast = 3;
+    return KColorUtils::contrastRatio(background, text) < leastContrast && KColorUtils::contrastRatio(Qt::white, text) >= leastContrast;
 }
 
 /// A frame's line keeps its width in points, but is sharp and never vanishes on screen.
@@ -319,10 +314,16 @@ public:
 
     void paintFilterButton()
     {
-        const QStyleOptionComboBox option = filterButton(m_sheet, m_converter->documentToView(m_rect).toRect());
+        QStyleOptionButton option;
+        option.state = QStyle::State_Enabled | QStyle::State_Raised;
+        option.rect = m_converter->documentToView(d.buttonRect().translated(m_frame.topLeft() - d.frame.topLeft())).toRect();
+        QStyle *const style = QApplication::style();
         m_painter.save();
         m_painter.scale(m_converter->viewToDocumentX(1), m_converter->viewToDocumentY(1));
-        QApplication::style()->drawComplexControl(QStyle::CC_ComboBox, &option, &m_painter);
+        style->drawPrimitive(QStyle::PE_PanelButtonCommand, &option, &m_painter);
+        const int margin = option.rect.width() / 5;
+        option.rect.adjust(margin, margin, -margin, -margin);
+        style->drawPrimitive(QStyle::PE_IndicatorArrowDown, &option, &m_painter);
         m_painter.restore();
     }
 
@@ -357,7 +358,7 @@ public:
         if (d.fitsWidth || d.style.shrinkToFit() || m_isPrinting || isTooSmall(4))
             return;
         const bool isLeft = d.displayText.isRightToLeft();
-        const QPointF tip(isLeft ? m_rect.left() : m_rect.right(), m_rect.center().y());
+        const QPointF tip(isLeft ? textRect().left() : textRect().right(), m_rect.center().y());
         const double depth = isLeft ? 4 : -4;
         fillTriangle(m_painter, tip + QPointF(depth, -4), tip, tip + QPointF(depth, 4), isMostlyRed(d.style.backgroundColor()) ? Qt::blue : Qt::red);
     }
@@ -365,7 +366,7 @@ public:
     void paintText()
     {
         const QPointF place = m_rect.topLeft() + d.textPlace;
-        const bool isWithin = QRectF(0, 0, d.width, d.height).contains(QRectF(d.textPlace, d.textSize));
+        const bool isWithin = textRect().contains(QRectF(place, d.textSize));
         if (isWithin && !d.isSlanted() && !d.richText) { // most cells: a printer is told anew about everything after each clipping
             m_painter.setPen(textColor());
             return d.text.draw(m_painter, place);
@@ -380,13 +381,20 @@ public:
             m_painter.rotate(d.angle);
             paintBlock(QPointF(-size.width() / 2, -size.height() / 2));
         } else {
-            m_painter.setClipRect(m_rect, Qt::IntersectClip);
+            m_painter.setClipRect(textRect(), Qt::IntersectClip);
             paintBlock(place);
         }
         m_painter.restore();
     }
 
 private:
+    /// All but what the button of a filter takes
+    QRectF textRect() const
+    {
+        const double button = d.buttonSize();
+        return m_rect.adjusted(m_isMirrored ? button : 0, 0, m_isMirrored ? 0 : -button, 0);
+    }
+
     bool isTooSmall(double points) const { return m_rect.width() <= points || m_rect.height() <= points; }
 
     void paintBlock(const QPointF &place)
@@ -407,10 +415,11 @@ private:
             return Qt::red;
         if (!m_cell.link().isEmpty())
             return palette.color(QPalette::Link);
-        if (d.style.fontColor().isValid())
-            return d.style.fontColor();
-        const QColor color = m_isPrinting ? QColor(Qt::black) : palette.color(QPalette::Text);
         const QColor background = d.style.backgroundColor();
+        const QColor chosen = d.style.fontColor();
+        if (chosen.isValid() && (m_isPrinting || background.isValid() || !isLostOn(palette.color(QPalette::Base), chosen)))
+            return chosen;
+        const QColor color = m_isPrinting ? QColor(Qt::black) : palette.color(QPalette::Text);
         if (background.isValid() && KColorUtils::contrastRatio(background, color) < 3)
             return QColor(255 - color.red(), 255 - color.green(), 255 - color.blue());
         return color;
@@ -440,7 +449,11 @@ void CellView::paintCellContents(const QRectF &, QPainter &painter, const QRectF
     painting.paintCommentMark();
     painting.paintFormulaMarks();
     const Sheet *const sheet = sheetView->sheet();
-    const bool isTextShown = !(isPrinting(painter) && !d->style.printText()) && !(sheet->isProtected() && d->style.hideAll());
+    const auto isOffPaper = [&] {
+        const bool isZero = !d->showsFormula && cell.value().isNumber() && cell.value().isZero();
+        return !d->style.printText() || (isZero && !sheet->printSettings()->printZeroValues());
+    };
+    const bool isTextShown = !(isPrinting(painter) && isOffPaper()) && !(sheet->isProtected() && d->style.hideAll());
     if (d->displayText.isEmpty() || !isTextShown || sheetView->isObscured(cell.cellPosition()))
         return;
     painting.paintMoreTextMark();
@@ -451,7 +464,8 @@ bool CellView::hitTestFilterButton(const Cell &cell, const QRect &cellRect, cons
 {
     if (!d->hasFilterButton)
         return false;
-    const QStyleOptionComboBox option = filterButton(cell.sheet(), cellRect);
-    return QApplication::style()->hitTestComplexControl(QStyle::CC_ComboBox, &option, point) == QStyle::SC_ComboBoxArrow;
+    const QRectF button = d->buttonRect().translated(-d->frame.topLeft());
+    const double scale = cellRect.width() / d->frame.width();
+    return QRectF(cellRect.topLeft() + button.topLeft() * scale, button.size() * scale).contains(point);
 }
 }

@@ -30,6 +30,8 @@ inline bool isPrinting(const QPainter &painter)
 class CellView::Private : public QSharedData
 {
 public:
+    static constexpr double largestButton = 14;
+
     Style style;
     double width = 0; ///< with the neighbours that the text covers
     double height = 0;
@@ -40,6 +42,8 @@ public:
     bool hidden = false;
     bool merged = false; ///< covered by a merged cell
     bool hasFilterButton = false;
+    bool isMirrored = false; ///< on a right-to-left sheet
+    bool showsFormula = false;
     bool isWrapped = false;
     bool fitsWidth = true;
     bool fitsHeight = true;
@@ -55,7 +59,11 @@ public:
     Qt::Alignment alignment = Qt::AlignLeft;
 
     void lean();
-    QRectF room() const; ///< within borders and indentation
+    bool readText(const Cell &cell, const SheetView *sheetView); ///< whether there is anything to lay out
+    QRectF room() const; ///< within borders and indentation, beside the button of a filter
+    double buttonSize() const { return hasFilterButton ? std::min({largestButton, frame.width(), frame.height()}) : 0; }
+    /// The button of a filter lies in the corner where the cell's last line ends.
+    QRectF buttonRect() const;
     bool isSlanted() const { return angle != 0; }
     bool isLeaning() const { return upperShift != lowerShift; }
     /// From the upper left corner to the right.

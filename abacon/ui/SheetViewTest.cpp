@@ -1,11 +1,15 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
+#include "AdjustColumnRowManipulator.h"
 #include "CanvasItem.h"
 #include "CellView.h"
 #include "Doc.h"
 #include "SheetView.h"
+#include "SortManipulator.h"
+#include "StyleCommand.h"
 
 #include <Cell.h>
 #include <CellStorage.h>
+#include <Database.h>
 #include <Map.h>
 #include <Region.h>
 #include <RowColumnFormat.h>
@@ -15,11 +19,13 @@
 #include <Util.h>
 #include <Value.h>
 
+#include <QFontInfo>
 #include <QImage>
 #include <QPainter>
 #include <QPen>
 #include <QSignalSpy>
 #include <QTest>
+#include <QTextDocument>
 
 using namespace Orvanta::Abacon;
 
@@ -43,6 +49,12 @@ private Q_SLOTS:
     void colourStaysInItsCell();
     void mirroredSheet();
     void changedNeighbour();
+    void lettersOfTheirOwnSize();
+    void formattedTextIsAligned();
+    void textEndsBeforeTheFilterButton();
+    void columnsFitWhatIsPainted_data();
+    void columnsFitWhatIsPainted();
+    void rowsFollowTheirText();
     void everythingElseHidden();
     void tilesLookLikeCells_data();
     void tilesLookLikeCells();
@@ -289,6 +301,122 @@ void SheetViewTest::changedNeighbour()
     m_view->invalidateRegion(Region(2, 1, m_sheet));
     picture(QRect(1, 1, 4, 1));
     QVERIFY(m_view->isObscured(QPoint(2, 1)));
+}
+
+/// Fonts of the screen and of the page share their engines.
+void SheetViewTest::lettersOfTheirOwnSize()
+{
+    for (const auto &[name, size] : {std::pair("A1", 14), std::pair("A2", 10)}) {
+        Style style;
+        style.setFontSize(size);
+        cell(name).setStyle(style);
+        cell(name).parseUserInput("text");
+    }
+    const double large = m_view->cellView(1, 1).textHeight();
+    QFontInfo(cell("A2").style().font()).pointSizeF();
+    QCOMPARE(qRound(10 * m_view->cellView(1, 2).textHeight() / large), 7);
+}
+
+void SheetViewTest::formattedTextIsAligned()
+{
+    m_sheet->nonDefaultColumnFormat(1)->setWidth(200);
+    Style style;
+    style.setWrapText(true);
+    style.setHAlign(Style::Right);
+    cell("A1").setStyle(style);
+    const auto text = QSharedPointer<QTextDocument>::create();
+    text->setHtml("a<b>b</b>c");
+    cell("A1").parseUserInput("abc");
+    cell("A1").setRichText(text);
+    const QImage image = picture(QRect(1, 1, 1, 1));
+    QCOMPARE(inkIn(image, QRectF(0, 0, 150, 20)), 0);
+    QVERIFY(inkIn(image, QRectF(150, 0, 50, 20)) > 0);
+}
+
+void SheetViewTest::textEndsBeforeTheFilterButton()
+{
+    Style style;
+    style.setHAlign(Style::Right);
+    cell("A1").setStyle(style);
+    cell("A1").parseUserInput("No #");
+    Database list("list");
+    list.setDisplayFilterButtons(true);
+    list.setRange(Region(QRect(1, 1, 1, 5), m_sheet));
+    m_sheet->cellStorage()->setDatabase(list.range(), list);
+    m_sheet->rowFormats()->setRowHeight(1, 1, 60);
+
+    const CellView view = m_view->cellView(1, 1);
+    const QRect place(0, 0, qRound(view.cellWidth()), 60);
+    const auto isButton = [&](double x, double y) { return view.hitTestFilterButton(cell("A1"), place, QPointF(x, y).toPoint()); };
+    QVERIFY(isButton(place.right() - 3, 55));
+    QVERIFY(!isButton(place.right() - 3, 10)); // a high heading shows its colour
+    QVERIFY(!isButton(view.textRect().right() - 1, 55));
+}
+
+void SheetViewTest::columnsFitWhatIsPainted_data()
+{
+    QTest::addColumn<QString>("input");
+    QTest::addColumn<int>("angle");
+    QTest::addColumn<bool>("isWrapped");
+    QTest::newRow("number that might be wrapped") << "1234567890.25" << 0 << true;
+    QTest::newRow("turned by more than a quarter") << "a rather long text" << 135 << false;
+    QTest::newRow("upright") << "a rather long text" << 90 << false;
+    QTest::newRow("plain") << "a text of some length" << 0 << false;
+}
+
+void SheetViewTest::columnsFitWhatIsPainted()
+{
+    QFETCH(QString, input);
+    QFETCH(int, angle);
+    QFETCH(bool, isWrapped);
+    Style style;
+    style.setAngle(angle);
+    style.setWrapText(isWrapped);
+    cell("A1").setStyle(style);
+    cell("A1").parseUserInput(input);
+    cell("B1").parseUserInput("x");
+    m_sheet->nonDefaultColumnFormat(1)->setWidth(15);
+    AdjustColumnRowManipulator fitting;
+    fitting.setFitColumns(true);
+    fitting.setFitRows(true);
+    fitting.workOn(Region(QRect(1, 1, 1, 1), m_sheet));
+    fitting.redo();
+    m_view->invalidate();
+    const CellView view = m_view->cellView(1, 1);
+    QVERIFY(view.dimensionFits());
+    QVERIFY(view.cellWidth() - view.textWidth() < 6);
+    QVERIFY(view.cellHeight() - view.textHeight() < 6);
+}
+
+void SheetViewTest::rowsFollowTheirText()
+{
+    const auto height = [this](int row) { return m_sheet->rowFormats()->rowHeight(row); };
+    const double usual = height(1);
+    cell("A1").parseUserInput("b");
+    cell("A2").parseUserInput("a");
+    cell("A3").parseUserInput("own height");
+    m_sheet->rowFormats()->setRowHeight(3, 3, 9);
+    StyleCommand enlarge;
+    enlarge.setFontSize(24);
+    enlarge.workOn(Region(QRect(1, 1, 1, 1), m_sheet));
+    enlarge.redo();
+    QVERIFY(height(1) > 24);
+    enlarge.undo();
+    QCOMPARE(height(1), usual);
+    enlarge.redo();
+    StyleCommand other;
+    other.setFontSize(24);
+    other.workOn(Region(QRect(1, 3, 1, 1), m_sheet));
+    other.redo();
+    QCOMPARE(height(3), 9.0);
+
+    SortManipulator sort;
+    sort.setCopyFormat(true);
+    sort.addCriterion(0, Qt::AscendingOrder, Qt::CaseSensitive);
+    sort.workOn(Region(QRect(1, 1, 1, 2), m_sheet));
+    sort.redo();
+    QCOMPARE(height(1), usual);
+    QVERIFY(height(2) > 24);
 }
 
 void SheetViewTest::everythingElseHidden()
