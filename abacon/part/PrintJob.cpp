@@ -22,8 +22,10 @@
 #include <KLocalizedString>
 #include <VyAsk.h>
 #include <VyGlobal.h>
+#include <VyMarkupShape.h>
 #include <VyPageFormat.h>
 #include <VyShape.h>
+#include <VyXmlNS.h>
 
 #include <QPageSize>
 #include <QPainter>
@@ -37,6 +39,7 @@ namespace Orvanta::Abacon
 namespace
 {
 constexpr double headingMargin = 14.17; // points: 5 mm
+constexpr double lineWidth = 0.5; // points
 
 void setPaper(QPrinter &printer, const VyPageLayout &layout)
 {
@@ -49,6 +52,22 @@ void setPaper(QPrinter &printer, const VyPageLayout &layout)
 bool isSeen(const Style &style)
 {
     return style.leftPenValue() || style.rightPenValue() || style.topPenValue() || style.bottomPenValue() || style.backgroundColor().isValid();
+}
+}
+
+namespace
+{
+/// Of charts, of pictures and objects, and of all that is drawn, each kind can stay off the paper.
+bool isPrinted(const VyShape &shape, const PrintSettings &settings)
+{
+    const auto *const kept = dynamic_cast<const VyMarkupShape *>(&shape);
+    const QDomElement frame = kept ? kept->markup().documentElement() : QDomElement();
+    const auto holds = [&frame](const char *name) { return !frame.elementsByTagNameNS(VyXmlNS::draw, name).isEmpty(); };
+    if (shape.shapeId() == "ChartShape")
+        return settings.printCharts();
+    if (frame.localName() == "frame" && (holds("image") || holds("object") || holds("object-ole")))
+        return settings.printObjects();
+    return settings.printGraphics();
 }
 }
 
@@ -295,7 +314,7 @@ void PrintJob::printPage(int number, QPainter &painter)
         painter.save();
         painter.translate(part.place.topLeft());
         const QRectF area(QPointF(), part.place.size());
-        painter.setClipRect(area);
+        painter.setClipRect(area.adjusted(-lineWidth, -lineWidth, lineWidth, lineWidth)); // the grid's last lines lie on the edge
         sheetView(page)->paintCells(painter, area, QPointF(), nullptr, part.cells);
         painter.restore();
     }
@@ -333,7 +352,10 @@ QList<VyShape *> PrintJob::pageShapes(int number)
     const Page &page = m_pages.at(number - 1);
     const QRectF cells = page.sheet->cellCoordinatesToDocument(page.cells);
     QList<VyShape *> shapes = page.sheet->shapes();
-    shapes.erase(std::remove_if(shapes.begin(), shapes.end(), [&](const VyShape *shape) { return !shape->boundingRect().intersects(cells); }), shapes.end());
+    const auto isElsewhere = [&](const VyShape *shape) {
+        return !shape->boundingRect().intersects(cells) || !isPrinted(*shape, *page.sheet->printSettings());
+    };
+    shapes.erase(std::remove_if(shapes.begin(), shapes.end(), isElsewhere), shapes.end());
     return shapes;
 }
 }

@@ -61,6 +61,7 @@ class PrintJobTest : public QObject
     Q_OBJECT
 private Q_SLOTS:
     void sheetsInChosenOrder();
+    void picturesStayOffPaper();
 };
 
 /// "C" once and "A" twice, which takes two pages, has a heading on each of them and a picture on the second.
@@ -115,6 +116,36 @@ void PrintJobTest::sheetsInChosenOrder()
         QCOMPARE(colorAt(image, layout.leftMargin + 3, top), QColor(Qt::white));
         QCOMPARE(job.pageShapes(page).size(), page % 2);
     }
+}
+
+void PrintJobTest::picturesStayOffPaper()
+{
+    auto *const part = new Part;
+    auto *const doc = new Doc(part);
+    part->setDocument(doc);
+    Sheet *const sheet = doc->map()->addNewSheet("A");
+    Cell(sheet, 1, 1).setValue(Value("x"));
+    for (const char *drawing : {"<draw:frame xmlns:draw='urn:oasis:names:tc:opendocument:xmlns:drawing:1.0'><draw:image/></draw:frame>",
+                                "<draw:rect xmlns:draw='urn:oasis:names:tc:opendocument:xmlns:drawing:1.0'/>"}) {
+        QDomDocument markup;
+        QVERIFY(markup.setContent(QByteArray(drawing), true));
+        auto *const shape = new VyMarkupShape;
+        shape->setMarkup(markup);
+        shape->setSize(QSizeF(20, 20));
+        sheet->addShape(shape);
+    }
+    VyMainWindow window(Factory::global());
+    window.setPart(part);
+    const auto count = [&](bool objects, bool graphics) {
+        PrintSettings settings = *sheet->printSettings();
+        settings.setPrintObjects(objects);
+        settings.setPrintGraphics(graphics);
+        sheet->setPrintSettings(settings);
+        return Pages(static_cast<View *>(window.activeView())).pageShapes(1).size();
+    };
+    QCOMPARE(count(true, true), 2);
+    QCOMPARE(count(false, true), 1);
+    QCOMPARE(count(false, false), 0);
 }
 
 QTEST_MAIN(PrintJobTest)

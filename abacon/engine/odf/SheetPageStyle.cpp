@@ -238,8 +238,10 @@ void loadOdfMasterLayoutPage(Sheet *sheet, const VyXmlElement &pageLayout, VySto
         settings.setPrintCharts(printed.contains("charts"));
         if (printed.contains("formulas"))
             sheet->setShowFormula(true);
-        sheet->odfExtras().page.hidesZeros = !printed.contains("zero-values");
+        settings.setPrintGraphics(printed.contains("drawings"));
+        settings.setPrintZeroValues(printed.contains("zero-values"));
         sheet->odfExtras().page.hasHeadings = printed.contains("headers");
+        sheet->odfExtras().page.hasComments = printed.contains("annotations");
     }
     settings.setPageOrder(property("print-page-order") == "ltr" ? PrintSettings::LeftToRight : PrintSettings::TopToBottom);
     const QString centering = property("table-centering");
@@ -291,7 +293,9 @@ QString savePageLayout(const Sheet *sheet, VyShapeSavingContext &context)
     // The headers that ODF means are the letters of columns and the numbers of rows, not those of pages.
     PrintSettings settings = *sheet->printSettings();
     settings.setPrintHeaders(page.hasHeadings);
-    VyGenStyle layout = settings.odfPageLayout(sheet->getShowFormula(), !sheet->getHideZero() && !page.hidesZeros);
+    VyGenStyle layout = settings.odfPageLayout(sheet->getShowFormula(), !sheet->getHideZero());
+    if (page.hasComments)
+        layout.addProperty("style:print", (layout.property("style:print") + " annotations").trimmed());
     if (page.usualPaper && *page.usualPaper == settings.pageLayout()) {
         layout.removeProperty("fo:page-width");
         layout.removeProperty("fo:page-height");

@@ -84,23 +84,24 @@ bool PrintSettings::operator==(const PrintSettings &other) const
 /// The value of "style:print"; empty when nothing but cells is printed.
 static QString printedParts(const PrintSettings &settings, bool formulas, bool zeroValues)
 {
+    QStringList names;
     const struct {
         bool printed;
         const char *name;
     } parts[] = {
-        {settings.printHeaders(), "headers "},
-        {settings.printGrid(), "grid "},
-        {settings.printObjects(), "objects "},
-        {settings.printCharts(), "charts "},
-        {formulas, "formulas "},
-        {zeroValues, "zero-values "},
+        {settings.printHeaders(), "headers"},
+        {settings.printGrid(), "grid"},
+        {settings.printObjects(), "objects"},
+        {settings.printCharts(), "charts"},
+        {settings.printGraphics(), "drawings"},
+        {formulas, "formulas"},
+        {zeroValues && settings.printZeroValues(), "zero-values"},
     };
-    QString names;
     for (const auto &part : parts) {
         if (part.printed)
             names += part.name;
     }
-    return names.isEmpty() ? names : names + "drawings";
+    return names.join(' ');
 }
 
 static const char *centering(const PrintSettings &settings)
@@ -113,9 +114,7 @@ static const char *centering(const PrintSettings &settings)
 VyGenStyle PrintSettings::odfPageLayout(bool formulas, bool zeroValues) const
 {
     VyGenStyle style = m_pageLayout.saveOdf();
-    const QString parts = printedParts(*this, formulas, zeroValues);
-    if (!parts.isEmpty())
-        style.addProperty("style:print", parts);
+    style.addProperty("style:print", printedParts(*this, formulas, zeroValues));
     style.addProperty("style:print-page-order", m_pageOrder == LeftToRight ? "ltr" : "ttb");
     const bool isOnePage = m_pageLimits == QSize(1, 1); // other limits only stand in later versions of the format
     if (isOnePage)

@@ -104,7 +104,7 @@ private:
     bool m_printCommentIndicator = false;
     bool m_printFormulaIndicator = false;
     bool m_printHeaders = true;
-    bool m_printZeroValues = false;
+    bool m_printZeroValues = true;
     bool m_centerHorizontally = false;
     bool m_centerVertically = false;
     double m_headerHeight = 0;

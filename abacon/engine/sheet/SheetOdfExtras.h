@@ -45,8 +45,8 @@ struct SheetOdfExtras {
             QByteArray data;
         };
         Picture picture; ///< behind the page
-        bool hidesZeros = false;
         bool hasHeadings = false;
+        bool hasComments = false; ///< they are printed behind the cells
     } page;
 
     /// The frames of comments, with author, date and looks, by the text of the comment and in reading order.

@@ -10,6 +10,8 @@
 #include "RowFormatStorage.h"
 #include "Sheet.h"
 
+#include <algorithm>
+#include <iterator>
 #include <limits>
 
 using namespace Orvanta::Abacon;
@@ -28,13 +30,28 @@ struct SheetPrint::Private {
     Page page(int number) const;
     void layOutAll();
     void fitPageLimits();
+    void fitIfNeeded();
 
     Sheet *const sheet;
     PrintSettings settings;
     HeaderFooter headerFooter;
     PageBands columns;
     PageBands rows;
+    bool isFitted = false; ///< the scale is that of the limits
 };
+
+namespace
+{
+/// How many columns and rows the sheets of programs have, or had. Who prints whole lines names the last one.
+constexpr int commonWidths[] = {256, 1024, 16384, lastColumn};
+constexpr int commonHeights[] = {16384, 65536, lastRow};
+
+template<typename Sizes>
+bool isWhole(int first, int last, const Sizes &sizes)
+{
+    return first == 1 && std::find(std::begin(sizes), std::end(sizes), last) != std::end(sizes);
+}
+}
 
 /// A page without room, or a scale of 0, can only come from a damaged file; nothing is cut then.
 double SheetPrint::Private::pageSize(double printable) const
@@ -63,8 +80,8 @@ void SheetPrint::Private::layOutAll()
 {
     const QRect range = settings.printRegion().lastRange();
     const QRect printed = sheet->printedArea();
-    columns.extendTo(range.right() == lastColumn ? printed.right() : range.right(), columnLines());
-    rows.extendTo(range.bottom() == lastRow ? printed.bottom() : range.bottom(), rowLines());
+    columns.extendTo(range.right() == lastColumn || isWhole(range.left(), range.right(), commonWidths) ? printed.right() : range.right(), columnLines());
+    rows.extendTo(range.bottom() == lastRow || isWhole(range.top(), range.bottom(), commonHeights) ? printed.bottom() : range.bottom(), rowLines());
 }
 
 /// The largest scale, in whole percent and not above 100, at which the pages stay within both limits.
@@ -87,6 +104,14 @@ void SheetPrint::Private::fitPageLimits()
         (fits(middle) ? fitting : tooLarge) = middle;
     }
     fits(fitting);
+    isFitted = true;
+}
+
+/// Whoever shows where pages end needs the scale; loading has no cells yet that could tell it.
+void SheetPrint::Private::fitIfNeeded()
+{
+    if (!isFitted && settings.isLimited())
+        fitPageLimits();
 }
 
 SheetPrint::SheetPrint(Sheet *sheet)
@@ -110,6 +135,7 @@ void SheetPrint::setSettings(const PrintSettings &settings, bool force)
 {
     const bool limitsChanged = settings.pageLimits() != d->settings.pageLimits() || settings.mostPages() != d->settings.mostPages();
     d->settings = settings;
+    d->isFitted = false;
     d->columns = {};
     d->rows = {};
     if (settings.isLimited() && (force || limitsChanged))
@@ -131,6 +157,7 @@ void SheetPrint::copySettings(const SheetPrint &other)
 
 bool SheetPrint::isColumnOnNewPage(int column)
 {
+    d->fitIfNeeded();
     const PageBands::Lines lines = d->columnLines();
     if (column == lines.first || column == lines.last + 1)
         return true;
@@ -142,6 +169,7 @@ bool SheetPrint::isColumnOnNewPage(int column)
 
 bool SheetPrint::isRowOnNewPage(int row)
 {
+    d->fitIfNeeded();
     const PageBands::Lines lines = d->rowLines();
     if (row == lines.first || row == lines.last + 1)
         return true;
@@ -153,11 +181,13 @@ bool SheetPrint::isRowOnNewPage(int row)
 
 void SheetPrint::updateHorizontalPageParameters(int column)
 {
+    d->isFitted = false;
     d->columns.dropFrom(column);
 }
 
 void SheetPrint::updateVerticalPageParameters(int row)
 {
+    d->isFitted = false;
     d->rows.dropFrom(row);
 }
 

@@ -11,6 +11,7 @@
 #include "Sheet.h"
 #include "SheetPrint.h"
 #include "Validity.h"
+#include "Value.h"
 
 #include <VyAsk.h>
 
@@ -27,6 +28,8 @@ private Q_SLOTS:
     void pagesCoverTheRange_data();
     void pagesCoverTheRange();
     void onlyWhatIsSeen();
+    void wholeLinesOfOtherPrograms();
+    void limitedSheetsShowTheirPages();
     void pageBordersFollowChanges();
     void headings();
 
@@ -117,6 +120,33 @@ void SheetPrintTest::onlyWhatIsSeen()
     Cell(sheet, 1, 3).parseUserInput("seen");
     sheet->print()->setSettings(m_page, true);
     QCOMPARE(sheet->print()->pageCount(), 1);
+}
+
+void SheetPrintTest::wholeLinesOfOtherPrograms()
+{
+    Map map;
+    Sheet *const sheet = map.addNewSheet("Sheet1");
+    Cell(sheet, 1, 1).setValue(Value("x"));
+    for (const QRect &range : {QRect(1, 1, 1024, 40), QRect(1, 1, 256, 20), QRect(1, 1, 16384, 20), QRect(1, 1, 3, 65536)}) {
+        PrintSettings settings = m_page;
+        settings.setPrintRegion(Region(range, sheet));
+        sheet->print()->setSettings(settings, true);
+        QVERIFY2(sheet->print()->pageCount() <= 3, qPrintable(QString::number(range.width())));
+    }
+}
+
+/// Files say how many pages there may be, but their cells come later.
+void SheetPrintTest::limitedSheetsShowTheirPages()
+{
+    Map map;
+    Sheet *const sheet = map.addNewSheet("Sheet1");
+    PrintSettings settings = m_page;
+    settings.setPageLimits(QSize(1, 0));
+    sheet->setPrintSettings(settings);
+    Cell(sheet, 20, 1).setValue(Value("x"));
+    sheet->print()->updateHorizontalPageParameters(1);
+    for (int column = 2; column <= 20; ++column)
+        QVERIFY(!sheet->print()->isColumnOnNewPage(column));
 }
 
 void SheetPrintTest::pageBordersFollowChanges()

@@ -35,17 +35,16 @@ struct Option {
     const char *text;
     bool (PrintSettings::*isOn)() const;
     void (PrintSettings::*set)(bool);
-    bool isOffered; ///< the others are kept, but nothing here prints otherwise for them
 };
 const Option options[] = {
-    {"gridCheckBox", I18N_NOOP("Grid"), &PrintSettings::printGrid, &PrintSettings::setPrintGrid, true},
-    {"commentCheckBox", I18N_NOOP("Comment indicator"), &PrintSettings::printCommentIndicator, &PrintSettings::setPrintCommentIndicator, true},
-    {"chartsCheckBox", I18N_NOOP("Charts"), &PrintSettings::printCharts, &PrintSettings::setPrintCharts, false},
-    {"objectsCheckBox", I18N_NOOP("Objects"), &PrintSettings::printObjects, &PrintSettings::setPrintObjects, false},
-    {"zeroValuesCheckBox", I18N_NOOP("Zero values"), &PrintSettings::printZeroValues, &PrintSettings::setPrintZeroValues, false},
-    {"formulaCheckBox", I18N_NOOP("Formula indicator"), &PrintSettings::printFormulaIndicator, &PrintSettings::setPrintFormulaIndicator, true},
-    {"drawingsCheckBox", I18N_NOOP("Drawings"), &PrintSettings::printGraphics, &PrintSettings::setPrintGraphics, false},
-    {"headersCheckBox", I18N_NOOP("Headers"), &PrintSettings::printHeaders, &PrintSettings::setPrintHeaders, true},
+    {"gridCheckBox", I18N_NOOP("Grid"), &PrintSettings::printGrid, &PrintSettings::setPrintGrid},
+    {"commentCheckBox", I18N_NOOP("Comment indicator"), &PrintSettings::printCommentIndicator, &PrintSettings::setPrintCommentIndicator},
+    {"chartsCheckBox", I18N_NOOP("Charts"), &PrintSettings::printCharts, &PrintSettings::setPrintCharts},
+    {"objectsCheckBox", I18N_NOOP("Objects"), &PrintSettings::printObjects, &PrintSettings::setPrintObjects},
+    {"zeroValuesCheckBox", I18N_NOOP("Zero values"), &PrintSettings::printZeroValues, &PrintSettings::setPrintZeroValues},
+    {"formulaCheckBox", I18N_NOOP("Formula indicator"), &PrintSettings::printFormulaIndicator, &PrintSettings::setPrintFormulaIndicator},
+    {"drawingsCheckBox", I18N_NOOP("Drawings"), &PrintSettings::printGraphics, &PrintSettings::setPrintGraphics},
+    {"headersCheckBox", I18N_NOOP("Headers"), &PrintSettings::printHeaders, &PrintSettings::setPrintHeaders},
 };
 
 struct Heading {
@@ -159,7 +158,6 @@ QWidget *PageLayoutDialog::createSheetPage()
     for (int i = 0; i < int(std::size(options)); ++i) {
         auto *const box = new QCheckBox(i18n(options[i].text));
         box->setObjectName(options[i].name);
-        box->setEnabled(options[i].isOffered);
         printedLayout->addWidget(box, i / 4, i % 4);
         d->options.insert(options[i].name, box);
     }

@@ -37,7 +37,15 @@ SheetSelectPage::SheetSelectPage(const QStringList &sheets, QWidget *parent)
     m_selected->setWhatsThis(i18n("<b>List of sheets to print.</b><br>\nOnly the sheets listed here will be printed in the order of listing. You can change the "
                                   "print order with the up and down buttons.<br>\nIt is even possible to print a sheet more than once. Just insert the desired "
                                   "sheet again and order the list to your needs."));
-    m_selected->setDragDropMode(QAbstractItemView::InternalMove);
+    m_available->setDragDropMode(QAbstractItemView::DragOnly);
+    m_available->setDefaultDropAction(Qt::CopyAction);
+    m_selected->setDragDropMode(QAbstractItemView::DragDrop);
+    m_selected->setDefaultDropAction(Qt::MoveAction);
+    // What is dropped comes between the others, and never takes the place of one.
+    connect(m_selected->model(), &QAbstractItemModel::rowsInserted, this, [this](const QModelIndex &, int first, int last) {
+        for (int row = first; row <= last; ++row)
+            m_selected->item(row)->setFlags(m_selected->item(row)->flags() & ~Qt::ItemIsDropEnabled);
+    });
 
     auto *const layout = new QGridLayout(this);
     layout->addWidget(m_allSheets, 0, 0, 1, 4);
