@@ -40,8 +40,9 @@ const SignChoice signChoices[] = {
     {"+123.456", "-123.456", FloatFormat::AlwaysSigned, Style::NegativeRed},
 };
 
-QPixmap samplePixmap(const SignChoice &choice, const QWidget &widget)
+QPixmap samplePixmap(const SignChoice &choice, const QString &decimalSymbol, const QWidget &widget)
 {
+    const auto sample = [&](const char *number) { return QString(number).replace('.', decimalSymbol); };
     const QFontMetrics metrics = widget.fontMetrics();
     const int half = metrics.horizontalAdvance("+123.456") + 10;
     QPixmap pixmap(2 * half, metrics.height());
@@ -50,9 +51,9 @@ QPixmap samplePixmap(const SignChoice &choice, const QWidget &widget)
     painter.setFont(widget.font());
     const QColor text = widget.palette().color(QPalette::Text);
     painter.setPen(text);
-    painter.drawText(2, metrics.ascent(), choice.positive);
+    painter.drawText(2, metrics.ascent(), sample(choice.positive));
     painter.setPen(choice.color == Style::NegativeRed ? QColor(Qt::red) : text);
-    painter.drawText(half, metrics.ascent(), choice.negative);
+    painter.drawText(half, metrics.ascent(), sample(choice.negative));
     return pixmap;
 }
 
@@ -161,7 +162,7 @@ QWidget *CellFormatPageFloat::buildDetails()
     add(i18n("Format:"), m_sign = new QComboBox, "signCombo", 0, 2);
     m_sign->setWhatsThis(i18n("Choose whether signs are shown, and whether negative numbers are red."));
     for (const SignChoice &choice : signChoices) {
-        const QPixmap sample = samplePixmap(choice, *this);
+        const QPixmap sample = samplePixmap(choice, dialog().map()->calculationSettings()->locale()->decimalSymbol(), *this);
         m_sign->setIconSize(sample.size());
         m_sign->addItem(sample, QString());
     }

@@ -18,6 +18,7 @@
 #include "StyleManager.h"
 #include "Validity.h"
 #include "ValidityStorage.h"
+#include "ValueFormatter.h"
 #include "WholeStyle.h"
 
 #include <VyGenStyles.h>
@@ -161,7 +162,7 @@ const Style &CellOdfWriter::inheritedStyle(const Cell &cell) const
 }
 
 /// Only the value says that this is money, a date or a time; in a file the format has to, and in which currency.
-static void adoptFormat(Style &style, Value::Format format, const Localization &locale)
+static void adoptFormat(Style &style, const Value &value, const Localization &locale)
 {
     static const QHash<int, Format::Type> types = {
         {int(Value::Format::Money), Format::Money},
@@ -169,11 +170,11 @@ static void adoptFormat(Style &style, Value::Format format, const Localization &
         {int(Value::Format::Date), Format::ShortDate},
         {int(Value::Format::Time), Format::Time9},
     };
-    const auto type = types.constFind(int(format));
+    const auto type = types.constFind(int(value.format()));
     if (type == types.cend() || style.formatType() != Format::Generic)
         return;
     style.clearAttribute(Style::DefaultStyleKey);
-    style.setFormatType(*type);
+    style.setFormatType(value.format() == Value::Format::Time ? ValueFormatter::timeType(value) : *type);
     if (*type != Format::Money)
         return;
     style.setCurrency(Currency(locale.currencySymbol()));
@@ -186,7 +187,7 @@ static void adoptFormat(Style &style, Value::Format format, const Localization &
 QString CellOdfWriter::cellStyleName(const Data &data, const Cell &cell)
 {
     Style style = data.style;
-    adoptFormat(style, data.value.format(), *cell.locale());
+    adoptFormat(style, data.value, *cell.locale());
     const auto alignment = m_context.withPageStyle ? Style::Left : Style::HAlign(cell.effectiveAlignX());
     if (data.conditions) {
         VyGenStyle conditional(VyGenStyle::TableCellAutoStyle, "table-cell");

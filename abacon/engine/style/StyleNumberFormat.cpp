@@ -169,7 +169,7 @@ QString datePattern(Format::Type type, const QString &customFormat)
     switch (type) {
     case Format::ShortDate: return lettersOf(Localization().dateFormatShort());
     case Format::LongDate: return lettersOf(Localization().dateFormat());
-    case Format::DateTime: return lettersOf(Localization().dateFormatShort()) + " h:mm AP";
+    case Format::DateTime: return lettersOf(Localization().dateFormatShort()) + (Localization().hasTwelveHours() ? " h:mm AP" : " hh:mm");
     default: return patternOf(type, datePatterns);
     }
 }

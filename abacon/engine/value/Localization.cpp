@@ -9,6 +9,7 @@
 
 #include <QDate>
 #include <QDomDocument>
+#include <QMap>
 #include <QRegularExpression>
 
 #include <algorithm>
@@ -17,13 +18,23 @@
 namespace Orvanta::Abacon
 {
 /// Qt's letters for a date as ours, with all digits of the year, since nobody can tell 1912 from 2012 by two.
-static QString shortDateFormat(const QLocale &locale)
+static QString ownFormat(const QLocale &locale, QLocale::FormatType length)
 {
-    QString format = locale.dateFormat(QLocale::ShortFormat);
-    format.remove(QRegularExpression("['\\x{200F}]")); // quotes around text, and marks of direction that nobody types
-    format.replace(QRegularExpression("y+"), "%Y");
-    format.replace(QRegularExpression("dd"), "%d").replace(QRegularExpression("(?<!%)d"), "%e");
-    format.replace(QRegularExpression("MMM+"), "%b").replace(QRegularExpression("MM"), "%m").replace(QRegularExpression("M"), "%n");
+    static const QMap<QString, QString> codes{{"d", "%e"}, {"dd", "%d"}, {"ddd", "%a"}, {"dddd", "%A"}, {"M", "%n"}, {"MM", "%m"}, {"MMM", "%b"}, {"MMMM", "%B"}};
+    const QString letters = locale.dateFormat(length);
+    QString format;
+    bool isText = false;
+    for (int i = 0, end = 0; i < letters.size(); i = end) {
+        const QChar letter = letters[i];
+        for (end = i + 1; end < letters.size() && letters[end] == letter;)
+            ++end;
+        const QString run = letters.mid(i, end - i);
+        if (letter == '\'')
+            isText ^= run.size() % 2;
+        else if (letter != QChar(0x200F)) // a mark of direction, which nobody types
+            format += isText ? run : letter == 'y' ? "%Y"
+                                                   : codes.value(run, run);
+    }
     return format;
 }
 
@@ -47,10 +58,8 @@ const Localization &Localization::ofUser()
         result.m_currencySymbol = system.currencySymbol();
         result.m_monetaryDecimalPlaces = currencyDecimals(system);
         result.m_positivePrefixCurrencySymbol = result.m_negativePrefixCurrencySymbol = system.toCurrencyString(1.0, "X").contains(QRegularExpression("X.*\\d"));
-        result.m_dateFormatShort = shortDateFormat(system);
-        const QString longDate = system.dateFormat(QLocale::LongFormat);
-        if (longDate.indexOf('M') < longDate.indexOf(QRegularExpression("(?<!d)d{1,2}(?!d)")))
-            result.m_dateFormat = "%A, %B %d, %Y";
+        result.m_dateFormatShort = ownFormat(system, QLocale::ShortFormat);
+        result.m_dateFormat = ownFormat(system, QLocale::LongFormat);
         if (system.timeFormat(QLocale::ShortFormat).contains("AP", Qt::CaseInsensitive))
             result.m_timeFormat = "%I:%M:%S %p";
         result.m_weekStartsMonday = system.firstDayOfWeek() == Qt::Monday;

@@ -42,9 +42,7 @@ public:
     const QString &thousandsSeparator() const { return m_thousandsSeparator; }
     void setThousandsSeparator(const QString &separator) { m_thousandsSeparator = separator; }
     const QString &positiveSign() const { return m_positiveSign; }
-    void setPositiveSign(const QString &sign) { m_positiveSign = sign; }
     const QString &negativeSign() const { return m_negativeSign; }
-    void setNegativeSign(const QString &sign) { m_negativeSign = sign; }
 
     const QString &currencySymbol() const { return m_currencySymbol; }
     void setCurrencySymbol(const QString &symbol) { m_currencySymbol = symbol; }
@@ -60,10 +58,10 @@ public:
     void setNegativePrefixCurrencySymbol(bool prefix) { m_negativePrefixCurrencySymbol = prefix; }
 
     const QString &dateFormat() const { return m_dateFormat; }
-    void setDateFormat(const QString &format) { m_dateFormat = format; }
     const QString &dateFormatShort() const { return m_dateFormatShort; }
     void setDateFormatShort(const QString &format) { m_dateFormatShort = format; }
     const QString &timeFormat() const { return m_timeFormat; }
+    bool hasTwelveHours() const { return m_timeFormat.contains("%p"); }
     void setTimeFormat(const QString &format) { m_timeFormat = format; }
 
     QString formatNumber(double number, int decimals) const;

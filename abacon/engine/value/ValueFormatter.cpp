@@ -330,6 +330,11 @@ static QString fractionText(Number number, Format::Type type)
     return integer == 0.0 ? sign + text : sign + integerText + ' ' + text;
 }
 
+Format::Type ValueFormatter::timeType(const Value &time)
+{
+    return std::llround(double(time.asFloat()) * 86400) % 60 == 0 ? Format::Time9 : Format::Time8;
+}
+
 /// The type that a cell without one shows its value in.
 static Format::Type automaticType(const Value &value)
 {
@@ -343,7 +348,7 @@ static Format::Type automaticType(const Value &value)
     case Value::Format::Date:
         return Format::ShortDate;
     case Value::Format::Time:
-        return Format::Time9;
+        return ValueFormatter::timeType(value);
     case Value::Format::Number: {
         const Number magnitude = std::abs(value.asFloat());
         return magnitude > 1e14 || (magnitude > 0.0 && magnitude < 1e-6) ? Format::Scientific : Format::Number;

@@ -40,6 +40,8 @@ public:
     };
     PlainLook plainLook() const;
     /// A number, percentage or date as such cells show it; null for what takes more work. Several threads may ask.
+    /// How a cell without a format shows a time: with seconds where it has any.
+    static Format::Type timeType(const Value &time);
     static QString textInPlainLook(const Value &value, const PlainLook &look);
 
     // A format string, in Qt's letters, comes before the type.

@@ -126,6 +126,7 @@ QString ValueFormatter::dateTimeFormat(const QDateTime &dateTime, Format::Type t
     Q_UNUSED(type)
     if (!formatString.isEmpty())
         return byFormatString(dateTime, formatString);
-    return dateFormat(dateTime.date(), Format::ShortDate) + ' ' + timeFormat(dateTime, Format::Time2);
+    const Format::Type time = settings()->locale()->hasTwelveHours() ? Format::Time2 : Format::Time5;
+    return dateFormat(dateTime.date(), Format::ShortDate) + ' ' + timeFormat(dateTime, time);
 }
 }
