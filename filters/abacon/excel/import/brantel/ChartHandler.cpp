@@ -405,7 +405,8 @@ void ChartHandler::handleLegend(const Record &record)
 void ChartHandler::handleFont(const Record &record)
 {
     const FontFormat &stored = m_workbook.font(Records::Identifier(record).id);
-    const Charting::Font font{stored.family, stored.size, stored.bold, stored.italic, stored.underline, stored.color};
+    const Charting::Font font{stored.family, stored.size, stored.bold, stored.italic, stored.underline,
+                              stored.color.isValid() ? stored.color : QColor(Qt::black)};
     if (m_current.object && (current<Axis>() || current<Charting::Text>())) {
         const std::optional<int> angle = m_current.object->font.angle;
         m_current.object->font = font;

@@ -394,7 +394,7 @@ void GlobalsHandler::handleName(const Record &record)
 void GlobalsHandler::finish()
 {
     for (int i = 0; i < m_workbook.fonts.size(); ++i)
-        m_workbook.fonts[i].color = m_workbook.color(m_fontColors[i]);
+        m_workbook.fonts[i].color = m_workbook.fontColor(m_fontColors[i]);
     for (const QByteArray &xf : qAsConst(m_xfs))
         m_workbook.formats.append(convertXF(recordOf(xf, m_version)));
     m_xfs.clear();

@@ -37,6 +37,11 @@ QColor Workbook::color(int index) const
     return palette.value(index - firstPaletteColor);
 }
 
+QColor Workbook::fontColor(int index) const
+{
+    return index == automaticFont ? QColor() : color(index);
+}
+
 const FontFormat &Workbook::font(int index) const
 {
     static const FontFormat none;

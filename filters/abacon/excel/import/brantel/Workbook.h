@@ -273,6 +273,7 @@ public:
 
     /// The colour with a number of the format; invalid when there is none.
     QColor color(int index) const;
+    QColor fontColor(int index) const; ///< Invalid for the automatic one, which differs from screen to screen.
     const FontFormat &font(int index) const; ///< There is no font 4.
 
     std::vector<std::unique_ptr<Sheet>> sheets;
