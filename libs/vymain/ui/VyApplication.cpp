@@ -2,6 +2,7 @@
 #include "VyApplication.h"
 
 #include "AskDialogs.h"
+#include "FittingDialogs.h"
 #include "PartPlugin.h"
 #include "VyMainWindow.h"
 #include "VyPart.h"
@@ -81,10 +82,12 @@ VyApplication::VyApplication()
     about.setBugAddress(QByteArray()); // there is no tracker for users; the default one is not ours
     KAboutData::setApplicationData(about);
 
+    const QString icons = palette().color(QPalette::Window).lightness() < 128 ? "breeze-dark" : "breeze"; // dark lines, or light ones
     if (!QIcon::hasThemeIcon("document-open"))
-        QIcon::setThemeName("breeze"); // desktops of their own choose themselves
-    QIcon::setFallbackThemeName("breeze");
+        QIcon::setThemeName(icons); // desktops of their own choose themselves
+    QIcon::setFallbackThemeName(icons);
     VyAsk::setHandler(askWithDialog);
+    installEventFilter(new FittingDialogs(this));
 }
 
 VyApplication::~VyApplication()

@@ -3,6 +3,7 @@
 
 #include <KLocalizedString>
 #include <QDir>
+#include <QMimeDatabase>
 #include <QWidget>
 #include <VyAsk.h>
 #include <VyComponentData.h>
@@ -32,7 +33,11 @@ void VyTemplateCreateDia::createTemplate(const QString &resourceType, const QStr
 
     document->finishEditing();
     const bool wasModified = document->isModified();
+    const QMimeType type = QMimeDatabase().mimeTypeForFile(path, QMimeDatabase::MatchExtension);
+    if (type.name().startsWith("application/vnd.oasis.opendocument.")) // the package says that it is a template, too
+        document->setOutputMimeType(type.name().toLatin1());
     const bool saved = document->saveNativeFormat(path);
+    document->setOutputMimeType(QByteArray());
     document->setModified(wasModified); // the template is a copy, the document itself isn't saved
     if (!saved) {
         VyAsk::tell(VyAsk::Error, document->errorMessage(), parent);

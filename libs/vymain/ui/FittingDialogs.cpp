@@ -1,0 +1,52 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "FittingDialogs.h"
+
+#include <QDialog>
+#include <QDialogButtonBox>
+#include <QEvent>
+#include <QFileDialog>
+#include <QLayout>
+#include <QMessageBox>
+#include <QScreen>
+#include <QScrollArea>
+#include <QScrollBar>
+#include <QVBoxLayout>
+
+constexpr QSize frame(10, 40); // what window managers put around a dialog
+
+bool FittingDialogs::eventFilter(QObject *object, QEvent *event)
+{
+    if (event->type() == QEvent::Polish) { // once, before it is shown
+        auto *const dialog = qobject_cast<QDialog *>(object);
+        if (dialog && dialog->layout() && !qobject_cast<QMessageBox *>(dialog) && !qobject_cast<QFileDialog *>(dialog))
+            fit(dialog);
+    }
+    return false;
+}
+
+void FittingDialogs::fit(QDialog *dialog)
+{
+    const QSize room = dialog->screen()->availableSize() - frame;
+    const QSize wanted = dialog->sizeHint().expandedTo(dialog->size()); // some lay themselves out only when they are asked
+    const QSize needed = dialog->minimumSizeHint().expandedTo(dialog->minimumSize());
+    if (needed.width() <= room.width() && needed.height() <= room.height())
+        return;
+
+    QLayout *const content = dialog->layout();
+    const auto buttons = dialog->findChildren<QDialogButtonBox *>(QString(), Qt::FindDirectChildrenOnly);
+    for (QDialogButtonBox *box : buttons)
+        content->removeWidget(box);
+    auto *const page = new QWidget;
+    page->setLayout(content); // takes all its widgets along
+    auto *const area = new QScrollArea(dialog);
+    area->setFrameShape(QFrame::NoFrame);
+    area->setWidgetResizable(true);
+    area->setWidget(page);
+    auto *const layout = new QVBoxLayout(dialog);
+    layout->addWidget(area);
+    for (QDialogButtonBox *box : buttons)
+        layout->addWidget(box);
+    dialog->setMinimumSize(0, 0);
+    dialog->setMaximumSize(room);
+    dialog->resize((wanted + QSize(area->verticalScrollBar()->sizeHint().width(), 0)).boundedTo(room));
+}
