@@ -6,6 +6,7 @@
 #include <KStandardGuiItem>
 
 #include <QPointer>
+#include <QScreen>
 
 using namespace Orvanta::Abacon;
 
@@ -45,7 +46,7 @@ void CharacterSelectDialog::addTable(const QString &fontFamily, QChar character)
     m_table->setCurrentChar(character);
     m_table->setCurrentFont(QFont(fontFamily));
     m_offeredFont = selectedFontFamily();
-    m_table->setMinimumSize(m_table->sizeHint());
+    m_table->setMinimumSize(m_table->sizeHint().boundedTo(screen()->availableSize() * 0.8));
     setMainWidget(m_table);
     m_table->setFocus();
     connect(m_table, &KCharSelect::charSelected, this, &CharacterSelectDialog::slotDoubleClicked);

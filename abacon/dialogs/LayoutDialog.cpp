@@ -241,7 +241,8 @@ void CellFormatDialog::applyToCells()
         sizing(Qt::Vertical, m_position->chosenRowHeight(), group.get())->workOn(marked);
     if (int(m_position->chosenColumnWidth()) != int(m_columnWidth))
         sizing(Qt::Horizontal, m_position->chosenColumnWidth(), group.get())->workOn(marked);
-    carryOut(std::move(group), m_selection->activeSheet()->map());
+    if (group->childCount() > 1 || !look->changesNothing())
+        carryOut(std::move(group), m_selection->activeSheet()->map());
 }
 
 void CellFormatDialog::applyToStyle()

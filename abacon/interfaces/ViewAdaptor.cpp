@@ -85,7 +85,7 @@ void ViewAdaptor::previousSheet()
 bool ViewAdaptor::showSheet(const QString &sheetName)
 {
     Sheet *sheet = m_view->doc()->map()->findSheet(sheetName);
-    if (!sheet)
+    if (!sheet || (sheet->isHidden() && sheet->map()->isProtected()))
         return false;
     m_view->selection()->emitCloseEditor(true);
     m_view->setActiveSheet(sheet);

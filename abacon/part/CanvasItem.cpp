@@ -6,8 +6,8 @@
 #include "PixmapCachingSheetView.h"
 #include "RightToLeftPaintingStrategy.h"
 #include "Selection.h"
+#include "SheetViews.h"
 
-#include <CellStorage.h>
 #include <Damages.h>
 #include <Map.h>
 #include <Sheet.h>
@@ -21,14 +21,13 @@
 
 #include <QGraphicsSceneDragDropEvent>
 #include <QPainter>
-#include <QPointer>
 
 namespace Orvanta::Abacon
 {
 struct CanvasItem::Private {
     std::unique_ptr<Selection> selection;
     VyZoomHandler zoomHandler;
-    QHash<const Sheet *, QPointer<SheetView>> sheetViews;
+    std::unique_ptr<SheetViews> sheetViews;
     Sheet *activeSheet = nullptr;
     std::unique_ptr<HeaderItem<ColumnHeader>> columnHeader;
     std::unique_ptr<HeaderItem<RowHeader>> rowHeader;
@@ -45,6 +44,7 @@ CanvasItem::CanvasItem(Doc *doc)
     setFlag(QGraphicsItem::ItemUsesExtendedStyleOption);
     installEventFilter(this);
 
+    d->sheetViews = std::make_unique<SheetViews>([this](const Sheet *sheet) { return createSheetView(sheet); });
     d->selection = std::make_unique<Selection>(this);
     connect(d->selection.get(), &Selection::refreshSheetViews, this, &CanvasItem::refreshSheetViews);
     connect(d->selection.get(), &Selection::visibleSheetRequested, this, &CanvasItem::setActiveSheet);
@@ -63,8 +63,7 @@ CanvasItem::~CanvasItem()
     d->selection->endReferenceSelection(false);
     disconnect(doc()->map(), nullptr, this, nullptr);
     d->activeSheet = nullptr;
-    for (const QPointer<SheetView> &view : qAsConst(d->sheetViews))
-        delete view;
+    d->sheetViews->clear();
 }
 
 void CanvasItem::setCursor(const QCursor &cursor)
@@ -105,27 +104,21 @@ RowHeader *CanvasItem::rowHeader() const
 
 SheetView *CanvasItem::sheetView(const Sheet *sheet) const
 {
-    QPointer<SheetView> &view = d->sheetViews[sheet];
-    if (view)
-        return view;
-    view = new PixmapCachingSheetView(sheet);
+    return d->sheetViews->of(sheet);
+}
+
+SheetView *CanvasItem::createSheetView(const Sheet *sheet)
+{
+    auto *const view = new PixmapCachingSheetView(sheet);
     view->setViewConverter(&d->zoomHandler);
-    auto *item = const_cast<CanvasItem *>(this);
-    connect(view, &SheetView::visibleSizeChanged, item, &CanvasItem::setDocumentSize);
-    connect(view, &SheetView::obscuredRangeChanged, item, [item, sheet](const QSize &range) { emit item->obscuredRangeChanged(sheet, range); });
-    connect(sheet, &Sheet::visibleSizeChanged, view, [view = view.data()] { view->updateAccessedCellRange(); });
-    connect(sheet, &QObject::destroyed, item, [item, sheet] { item->d->sheetViews.remove(sheet); });
+    connect(view, &SheetView::visibleSizeChanged, this, &CanvasItem::setDocumentSize);
+    connect(view, &SheetView::obscuredRangeChanged, this, [this, sheet](const QSize &range) { emit obscuredRangeChanged(sheet, range); });
     return view;
 }
 
 void CanvasItem::refreshSheetViews()
 {
-    for (const QPointer<SheetView> &view : qAsConst(d->sheetViews))
-        delete view;
-    d->sheetViews.clear();
-    const QList<Sheet *> sheets = doc()->map()->sheetList();
-    for (const Sheet *sheet : sheets)
-        sheet->cellStorage()->invalidateStyleCache();
+    d->sheetViews->refresh(doc()->map());
     update();
 }
 

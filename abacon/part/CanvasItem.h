@@ -72,6 +72,7 @@ protected:
     void dropEvent(QGraphicsSceneDragDropEvent *event) override;
 
 private:
+    SheetView *createSheetView(const Sheet *sheet);
     void handleDamages(const QList<Damage *> &damages);
 
     struct Private;

@@ -5,6 +5,8 @@
 
 #include <DocBase.h>
 
+#include <utility>
+
 namespace Orvanta::Abacon
 {
 /// A workbook that people work on: it has views, and what its application is set to applies to new ones.
@@ -25,6 +27,7 @@ public:
     /// The file says how the views look; the application's settings don't count then.
     void loadConfigFromFile() { m_configurationIsFromFile = true; }
     bool configLoadFromFile() const { return m_configurationIsFromFile; }
+    bool beginsToBeSeen() { return !std::exchange(m_isSeen, true); } ///< true for the first view that asks
 
     void addIgnoreWordAll(const QString &word);
     void addIgnoreWordAllList(const QStringList &words) { spellCheckIgnoreList() = words; }
@@ -47,5 +50,6 @@ private:
     void publish(Sheet *sheet);
 
     bool m_configurationIsFromFile = false;
+    bool m_isSeen = false;
 };
 }

@@ -3,13 +3,18 @@
 
 #include "CanvasBase.h"
 #include "Header.h"
+#include "SizeIndicator.h"
 
 #include <VyPointerEvent.h>
 #include <VyToolProxy.h>
 
+#include <QGraphicsScene>
 #include <QGraphicsSceneMouseEvent>
+#include <QGraphicsView>
 #include <QGraphicsWidget>
 #include <QStyleOptionGraphicsItem>
+
+#include <memory>
 
 namespace Orvanta::Abacon
 {
@@ -33,8 +38,20 @@ public:
 protected:
     void setCursor(const QCursor &cursor) override { QGraphicsWidget::setCursor(cursor); }
     QPalette palette() const override { return QGraphicsWidget::palette(); }
-    void showSizeIndicator(int, const QString &) override { }
-    void removeSizeIndicator() override { }
+    /// Over the first view of the scene; a label would be no part of a picture of it.
+    void showSizeIndicator(int end, const QString &text) override
+    {
+        const auto *const cells = dynamic_cast<const QGraphicsItem *>(Lines::canvas());
+        if (!cells || !scene() || scene()->views().isEmpty())
+            return;
+        const QGraphicsView *const view = scene()->views().first();
+        if (!m_indicator)
+            m_indicator = std::make_unique<SizeIndicator>(view->viewport());
+        constexpr bool isRow = std::is_same_v<Lines, RowHeader>;
+        const QPoint place = view->mapFromScene(cells->mapToScene(QPointF(end, end)));
+        m_indicator->show(isRow ? Qt::Vertical : Qt::Horizontal, isRow ? place.y() : place.x(), text);
+    }
+    void removeSizeIndicator() override { m_indicator.reset(); }
 
     void paint(QPainter *painter, const QStyleOptionGraphicsItem *option, QWidget *) override { Lines::paint(*painter, option->exposedRect); }
     void mousePressEvent(QGraphicsSceneMouseEvent *event) override { handOn(event, &Header::mousePress); }
@@ -53,5 +70,7 @@ private:
         VyPointerEvent pointer(event, event->pos());
         (this->*handler)(&pointer);
     }
+
+    std::unique_ptr<SizeIndicator> m_indicator;
 };
 }

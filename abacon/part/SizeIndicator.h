@@ -2,12 +2,12 @@
 #pragma once
 
 #include <QPointer>
+#include <QWidget>
 #include <Qt>
 
 class QLabel;
 class QRubberBand;
 class QString;
-class QWidget;
 
 namespace Orvanta::Abacon
 {
@@ -24,7 +24,7 @@ public:
     void hide();
 
 private:
-    QWidget *const m_canvas;
+    const QPointer<QWidget> m_canvas;
     QPointer<QRubberBand> m_line; // both are the canvas's children
     QPointer<QLabel> m_label;
 };

@@ -127,6 +127,7 @@ protected:
     void keyPressEvent(QKeyEvent *event) override;
 
 private:
+    SheetView *createSheetView(const Sheet *sheet);
     // Construction
     void createCanvas();
     void createSelection();

@@ -8,14 +8,13 @@
 #include "Factory.h"
 #include "PageLayoutDialog.h"
 #include "PreferenceDialog.h"
+#include "Preferences.h"
 #include "PrintJob.h"
 #include "Snippet.h"
 
 #include <ApplicationSettings.h>
 #include <Map.h>
-#include <PrintSettings.h>
 #include <RecalcManager.h>
-#include <SheetPrint.h>
 
 #include <KActionCollection>
 #include <KLazyLocalizedString>
@@ -138,6 +137,7 @@ void View::createActions()
         auto *action = new KToggleAction(textOf(row.text), this);
         action->setToolTip(textOf(row.toolTip));
         actions->addAction(row.name, action);
+        action->setChecked(row.isOn); // all of these are there at first
         connect(action, &QAction::toggled, this, row.slot);
         d->actions.append(action);
     }
@@ -210,7 +210,7 @@ void View::updateActions()
         action(row.name)->setEnabled(isReadWrite && isSheetOpen);
     action("deleteSheet")->setEnabled(isReadWrite && isSheetOpen && hasOthers);
     action("renameSheet")->setEnabled(isReadWrite && isSheetOpen && isMapOpen);
-    action("hideSheet")->setEnabled(isMapOpen && hasOthers);
+    action("hideSheet")->setEnabled(isSheetOpen && isMapOpen && hasOthers);
     action("showSheet")->setEnabled(isMapOpen && !map->hiddenSheets().isEmpty());
     action("showPageBorders")->setEnabled(true);
     updateShapeActions();
@@ -255,6 +255,7 @@ void View::showCalculationMenu()
 
 void View::showColumnHeader(bool show)
 {
+    const Preferences::Recorder recorder(d->doc->map()->settings());
     d->doc->map()->settings()->setShowColumnHeader(show);
     d->columnHeader->setVisible(show);
     d->selectAllButton->setVisible(show && !d->rowHeader->isHidden());
@@ -262,6 +263,7 @@ void View::showColumnHeader(bool show)
 
 void View::showRowHeader(bool show)
 {
+    const Preferences::Recorder recorder(d->doc->map()->settings());
     d->doc->map()->settings()->setShowRowHeader(show);
     d->rowHeader->setVisible(show);
     d->selectAllButton->setVisible(show && !d->columnHeader->isHidden());
@@ -269,18 +271,21 @@ void View::showRowHeader(bool show)
 
 void View::showHorizontalScrollBar(bool show)
 {
+    const Preferences::Recorder recorder(d->doc->map()->settings());
     d->doc->map()->settings()->setShowHorizontalScrollBar(show);
     d->horzScrollBar->setVisible(show);
 }
 
 void View::showVerticalScrollBar(bool show)
 {
+    const Preferences::Recorder recorder(d->doc->map()->settings());
     d->doc->map()->settings()->setShowVerticalScrollBar(show);
     d->vertScrollBar->setVisible(show);
 }
 
 void View::showStatusBar(bool show)
 {
+    const Preferences::Recorder recorder(d->doc->map()->settings());
     d->doc->map()->settings()->setShowStatusBar(show);
     if (statusBar())
         statusBar()->setVisible(show);
@@ -288,6 +293,7 @@ void View::showStatusBar(bool show)
 
 void View::showTabBar(bool show)
 {
+    const Preferences::Recorder recorder(d->doc->map()->settings());
     d->doc->map()->settings()->setShowTabBar(show);
     d->tabBar->setVisible(show);
 }
@@ -310,16 +316,12 @@ void View::recalcWorkBook()
     d->doc->map()->recalcManager()->recalcMap();
 }
 
-/// A sheet that has to fit some pages gets its scale only when these are worked out.
 void View::togglePageBorders(bool show)
 {
-    if (!d->activeSheet)
+    if (!d->activeSheet || d->activeSheet->isShowPageBorders() == show)
         return;
-    if (show) {
-        const PrintSettings settings = *d->activeSheet->printSettings();
-        d->activeSheet->print()->setSettings(settings, true);
-    }
     d->activeSheet->setShowPageBorders(show);
+    d->doc->setModified(); // the file keeps it
 }
 
 void View::copyAsText()
@@ -363,5 +365,6 @@ void View::resetPrintRange()
 void View::preference()
 {
     PreferenceDialog(this).exec();
+    updateActions(); // the status bar's menu marks the function, too
 }
 }

@@ -32,10 +32,12 @@ namespace Orvanta::Abacon
 
 SheetView *View::sheetView(const Sheet *sheet) const
 {
-    QPointer<SheetView> &view = d->sheetViews[sheet];
-    if (view)
-        return view;
-    view = new SheetView(sheet);
+    return d->sheetViews->of(sheet);
+}
+
+SheetView *View::createSheetView(const Sheet *sheet)
+{
+    auto *const view = new SheetView(sheet);
     view->setViewConverter(&d->zoomHandler);
     connect(view, &SheetView::visibleSizeChanged, this, [this, sheet](const QSizeF &size) {
         if (sheet != d->activeSheet)
@@ -47,24 +49,12 @@ SheetView *View::sheetView(const Sheet *sheet) const
         if (sheet == d->activeSheet)
             d->canvas->updateCanvas(place);
     });
-    connect(sheet, &Sheet::visibleSizeChanged, view, [view = view.data()] { view->updateAccessedCellRange(); });
-    connect(sheet, &QObject::destroyed, this, [this, sheet] {
-        d->sheetViews.remove(sheet);
-        d->places.remove(sheet);
-    });
     return view;
 }
 
 void View::refreshSheetViews()
 {
-    for (auto view = d->sheetViews.cbegin(); view != d->sheetViews.cend(); ++view) {
-        disconnect(view.key(), &QObject::destroyed, this, nullptr);
-        delete *view;
-    }
-    d->sheetViews.clear();
-    const QList<Sheet *> sheets = d->doc->map()->sheetList();
-    for (const Sheet *sheet : sheets)
-        sheet->cellStorage()->invalidateStyleCache();
+    d->sheetViews->refresh(d->doc->map());
     if (d->activeSheet)
         sheetView(d->activeSheet)->updateAccessedCellRange(d->selection->marker());
     d->canvas->update();
@@ -190,9 +180,9 @@ void View::calcStatusBarOp()
     };
     static const QHash<int, Operation> operations = {
         {int(MethodOfCalc::Sum), {kli18n("Sum: "), [](ValueCalc *calc, const Value &cells) { return calc->sum(cells, true); }}},
-        {int(MethodOfCalc::Min), {kli18n("Min: "), [](ValueCalc *calc, const Value &cells) { return calc->min(cells, true); }}},
-        {int(MethodOfCalc::Max), {kli18n("Max: "), [](ValueCalc *calc, const Value &cells) { return calc->max(cells, true); }}},
-        {int(MethodOfCalc::Average), {kli18n("Average: "), [](ValueCalc *calc, const Value &cells) { return calc->avg(cells, true); }}},
+        {int(MethodOfCalc::Min), {kli18n("Min: "), [](ValueCalc *calc, const Value &cells) { return calc->min(cells, false); }}},
+        {int(MethodOfCalc::Max), {kli18n("Max: "), [](ValueCalc *calc, const Value &cells) { return calc->max(cells, false); }}},
+        {int(MethodOfCalc::Average), {kli18n("Average: "), [](ValueCalc *calc, const Value &cells) { return calc->avg(cells, false); }}},
         {int(MethodOfCalc::Count), {kli18n("Count: "), [](ValueCalc *calc, const Value &cells) { return Value(calc->count(cells, false)); }}},
         {int(MethodOfCalc::CountA), {kli18n("CountA: "), [](ValueCalc *calc, const Value &cells) { return Value(calc->count(cells, true)); }}},
     };

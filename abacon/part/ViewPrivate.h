@@ -3,10 +3,11 @@
 
 #include "Canvas.h"
 #include "HeaderWidget.h"
+#include "InputHelp.h"
 #include "MapViewModel.h"
 #include "Selection.h"
 #include "SelectAllButton.h"
-#include "SheetView.h"
+#include "SheetViews.h"
 #include "TabBar.h"
 #include "View.h"
 
@@ -40,12 +41,13 @@ struct View::Private {
     Sheet *activeSheet = nullptr;
     bool isLoading = true;
     bool isPositioned = false;
-    QHash<const Sheet *, QPointer<SheetView>> sheetViews;
+    std::unique_ptr<SheetViews> sheetViews;
     QHash<const Sheet *, Place> places;
 
     VyZoomHandler zoomHandler;
     std::unique_ptr<Selection> selection;
     Canvas *canvas = nullptr;
+    InputHelp *inputHelp = nullptr;
     VyCanvasController *canvasController = nullptr;
     VyZoomController *zoomController = nullptr;
     MapViewModel *sheets = nullptr;

@@ -183,6 +183,7 @@ void View::toggleProtectDoc(bool protect)
     if (map->showPasswordDialog(this, protect ? ProtectableObject::Lock : ProtectableObject::Unlock,
                                 protect ? i18n("Protect Document") : i18n("Unprotect Document")))
         d->doc->setModified();
+    d->sheets->listSheets(); // without those that nobody may show now
     updateActions();
 }
 
@@ -243,6 +244,7 @@ void View::lastSheet()
 
 void View::updateTabs()
 {
+    d->sheets->listSheets();
     d->tabBar->setTabs(d->doc->map()->visibleSheets());
     if (d->activeSheet && d->activeSheet->isHidden())
         setActiveSheet(firstVisibleSheet());
@@ -250,8 +252,9 @@ void View::updateTabs()
         d->tabBar->setActiveTab(d->activeSheet->sheetName());
 }
 
-void View::addSheet(Sheet *)
+void View::addSheet(Sheet *sheet)
 {
+    connect(sheet, &QObject::destroyed, this, [this, sheet] { d->places.remove(sheet); });
     updateTabs();
     updateActions();
     if (d->isPositioned && !d->activeSheet)

@@ -7,6 +7,7 @@
 #include "Header.h"
 #include "HideSheetCommand.h"
 #include "Part.h"
+#include "Preferences.h"
 #include "RemoveSheetCommand.h"
 #include "RenameSheetCommand.h"
 #include "Selection.h"
@@ -22,6 +23,7 @@
 #include <RowColumnFormat.h>
 #include <Sheet.h>
 #include <Style.h>
+#include <Validity.h>
 #include <Value.h>
 
 #include <VyAsk.h>
@@ -75,6 +77,8 @@ private Q_SLOTS:
     void typedTextIsKeptWhenTheWindowCloses();
     void deleteKeyEmptiesCells();
     void statusBarSumsUp();
+    void choicesLast();
+    void ruleTellsWhatToEnter();
     void drawingsTravelBetweenSheets();
     void dropsOfPicturesAndTexts();
     void chartOfTheSelectedCells();
@@ -263,8 +267,57 @@ void ViewTest::statusBarSumsUp()
     Cell(sheet(0), 1, 2).setValue(Value(2));
     view->action("menu_max")->trigger();
     QVERIFY(shows(" Max: 2 "));
+    view->selection()->initialize(QRect(1, 1, 1, 3), sheet(0));
+    for (const auto &[action, text] : {std::pair("menu_min", " Min: 0.1 "), std::pair("menu_average", " Average: 1.05 ")}) { // a heading is no 0
+        view->action(action)->trigger();
+        QVERIFY2(shows(text), text);
+    }
     view->action("menu_none")->trigger();
     QVERIFY(shows("  "));
+}
+
+void ViewTest::choicesLast()
+{
+    View *const first = showWindow();
+    first->action("showTabBar")->setChecked(false);
+    first->action("menu_max")->trigger();
+    const View *const second = showWindow();
+    QVERIFY(!first->action("showTabBar")->isChecked());
+    QVERIFY(second->tabBar()->isHidden());
+    QCOMPARE(m_doc->map()->settings()->getTypeOfCalc(), MethodOfCalc::Max);
+    ApplicationSettings tomorrow;
+    Preferences::read(&tomorrow, false);
+    QVERIFY(!tomorrow.showTabBar());
+    QVERIFY(tomorrow.showRowHeader());
+    first->action("showTabBar")->setChecked(true);
+}
+
+void ViewTest::ruleTellsWhatToEnter()
+{
+    Validity rule;
+    rule.setRestriction(Validity::List);
+    rule.setValidityList({"open", "done"});
+    rule.setDisplayValidationInformation(true);
+    rule.setTitleInfo("State");
+    rule.setMessageInfo("a < b");
+    Cell(sheet(0), 2, 2).setValidity(rule);
+    Cell(sheet(0), 2, 3).setValue(Value("another text"));
+    View *const view = showWindow();
+    const auto *const help = view->canvasWidget()->findChild<QLabel *>("inputHelp");
+    QVERIFY(help->isHidden());
+    view->selection()->initialize(QPoint(2, 2), sheet(0));
+    QVERIFY(help->isVisible());
+    QCOMPARE(help->text(), QString("<b>State</b><br>a &lt; b"));
+    QVERIFY(!help->geometry().intersects(view->canvasWidget()->cellCoordinatesToView(QRect(2, 2, 1, 1)).toRect().adjusted(1, 1, -1, -1)));
+
+    QTest::keyClick(view->canvasWidget(), Qt::Key_Down, Qt::AltModifier);
+    auto *const menu = qobject_cast<QMenu *>(QApplication::activePopupWidget());
+    QVERIFY(menu);
+    QCOMPARE(menu->actions().size(), 2);
+    QCOMPARE(menu->actions().last()->text(), QString("done"));
+    menu->close();
+    view->selection()->initialize(QPoint(1, 1), sheet(0));
+    QVERIFY(help->isHidden());
 }
 
 void ViewTest::clicksSelectWhatIsUnderThem_data()
@@ -415,6 +468,11 @@ void ViewTest::protectedWorkbookKeepsItsSheets()
                                 "You cannot change a protected sheet."}));
     // clang-format on
     QCOMPARE(m_doc->map()->visibleSheets(), QStringList({"One", "Two", "Three"}));
+
+    sheet(1)->hideSheet(true);
+    m_doc->map()->flushDamages();
+    view->setActiveSheet(sheet(1)); // as from a menu that was open
+    QVERIFY(sheet(1)->isHidden());
 }
 
 void ViewTest::changingWindowsChangesNothing()

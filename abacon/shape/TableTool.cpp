@@ -3,6 +3,7 @@
 
 #include "SheetsEditor.h"
 
+#include <Limits.h>
 #include <Map.h>
 #include <WorkbookPackage.h>
 
@@ -40,9 +41,6 @@ namespace Orvanta::Abacon
 {
 namespace
 {
-constexpr int mostColumns = 32767;
-constexpr int mostRows = 1048576;
-
 /// Another count of columns or rows. The sheet notes what their widths and heights were.
 class TableSizeCommand : public VyUndoCommand
 {
@@ -307,8 +305,8 @@ QList<QWidget *> TableTool::createOptionWidgets()
             count->setValue((table->*value)());
         });
     };
-    addCount(2, i18n("Columns:"), i18n("Number of columns"), mostColumns, &TableShape::columnCount, &TableTool::changeColumns);
-    addCount(3, i18n("Rows:"), i18n("Number of rows"), mostRows, &TableShape::rowCount, &TableTool::changeRows);
+    addCount(2, i18n("Columns:"), i18n("Number of columns"), lastColumn, &TableShape::columnCount, &TableTool::changeColumns);
+    addCount(3, i18n("Rows:"), i18n("Number of rows"), lastRow, &TableShape::rowCount, &TableTool::changeRows);
     grid->setRowStretch(4, 1);
 
     auto *bar = new QToolBar;

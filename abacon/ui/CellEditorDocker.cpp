@@ -35,6 +35,7 @@ CellEditorDocker::CellEditorDocker()
 {
     setWindowTitle(i18n("Cell Editor"));
     m_locationComboBox->setMinimumWidth(100);
+    m_locationComboBox->setSizeAdjustPolicy(QComboBox::AdjustToMinimumContentsLengthWithIcon); // names may be long
     m_formulaButton->setText(i18n("Formula"));
     m_editor->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::MinimumExpanding);
     auto *const apply = new QToolButton;

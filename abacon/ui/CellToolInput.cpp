@@ -10,6 +10,7 @@
 #include <Database.h>
 #include <Map.h>
 #include <Sheet.h>
+#include <Validity.h>
 #include <Value.h>
 
 #include <VyCanvasBase.h>
@@ -63,12 +64,14 @@ void CellToolBase::autoSum()
         deleteEditor(true);
 }
 
-/// The other texts in the selected part of the cursor's column.
+/// What the cell's rule allows, if that is a list; else the other texts in the selected part of the cursor's column.
 QStringList CellToolBase::listChoices(int limit) const
 {
     const Region marked = cellSelection()->marked();
     const Sheet *const sheet = marked.firstSheet();
     const Cell cursor = cellSelection()->cursorCell();
+    if (const Validity rule = cursor.validity(); rule.restriction() == Validity::List)
+        return rule.entries(cursor).mid(0, limit);
     const int column = cursor.column();
     QSet<QString> known{QString(), cursor.editText()};
     QStringList choices;

@@ -6,7 +6,9 @@
 #include "NamedAreaCommand.h"
 #include "Selection.h"
 
+#include <Cell.h>
 #include <CellStorage.h>
+#include <Limits.h>
 #include <Map.h>
 #include <NamedAreaManager.h>
 #include <Sheet.h>
@@ -107,6 +109,7 @@ QString LocationComboBox::address() const
     const QPoint cell = m_selection->marker();
     const Region marked = m_selection->marked();
     const QRect range = marked.isSingular() ? QRect(cell, cell) : marked.lastRange();
+    const bool isOneRange = marked.rects().size() == 1;
     QString name;
     for (const auto &[area, areaName] : sheet->cellStorage()->namedAreas(marked)) {
         if (area.toRect() == range)
@@ -115,7 +118,9 @@ QString LocationComboBox::address() const
     if (!name.isEmpty())
         return name;
     if (!sheet->getLcMode())
-        return m_selection->name(sheet);
+        return isOneRange && range.height() == lastRow  ? Cell::columnName(range.left()) + ':' + Cell::columnName(range.right())
+            : isOneRange && range.width() == lastColumn ? QString("%1:%2").arg(range.top()).arg(range.bottom())
+                                                        : m_selection->name(sheet);
     return marked.isSingular() ? QString("L%1C%2").arg(cell.y()).arg(cell.x()) : QString("%1Lx%2C").arg(range.height()).arg(range.width());
 }
 

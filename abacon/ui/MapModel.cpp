@@ -12,6 +12,8 @@
 
 #include <QIcon>
 
+#include <algorithm>
+
 namespace Orvanta::Abacon
 {
 MapModel::MapModel(Map *map, QObject *parent)
@@ -25,7 +27,23 @@ MapModel::MapModel(Map *map, QObject *parent)
 
 Sheet *MapModel::sheetAt(const QModelIndex &index) const
 {
-    return index.isValid() && !index.parent().isValid() && index.row() < m_map->count() ? m_map->sheet(index.row()) : nullptr;
+    return index.isValid() && index.model() == this && index.row() < m_map->count() ? m_map->sheet(index.row()) : nullptr;
+}
+
+/// The model of the sheet whose cell it is. Null for a sheet.
+QAbstractItemModel *MapModel::cellsAt(const QModelIndex &index) const
+{
+    const QList<Sheet *> sheets = m_map->sheetList();
+    const auto sheet = std::find_if(sheets.begin(), sheets.end(), [&](const Sheet *each) { return each->model() == index.model(); });
+    return index.isValid() && sheet != sheets.end() ? (*sheet)->model() : nullptr;
+}
+
+QModelIndex MapModel::index(int row, int column, const QModelIndex &parent) const
+{
+    if (!parent.isValid())
+        return createIndex(row, column, m_map);
+    const Sheet *const sheet = sheetAt(parent);
+    return sheet ? sheet->model()->index(row, column, parent) : QModelIndex();
 }
 
 int MapModel::rowCount(const QModelIndex &parent) const
@@ -35,6 +53,8 @@ int MapModel::rowCount(const QModelIndex &parent) const
 
 QVariant MapModel::data(const QModelIndex &index, int role) const
 {
+    if (const QAbstractItemModel *const cells = cellsAt(index))
+        return cells->data(index, role);
     const Sheet *const sheet = sheetAt(index);
     if (!sheet)
         return QVariant();
@@ -60,6 +80,8 @@ QVariant MapModel::headerData(int section, Qt::Orientation, int role) const
 
 Qt::ItemFlags MapModel::flags(const QModelIndex &index) const
 {
+    if (const QAbstractItemModel *const cells = cellsAt(index))
+        return cells->flags(index);
     const Sheet *const sheet = sheetAt(index);
     if (!sheet)
         return Qt::NoItemFlags;
@@ -71,6 +93,8 @@ Qt::ItemFlags MapModel::flags(const QModelIndex &index) const
 
 bool MapModel::setData(const QModelIndex &index, const QVariant &value, int role)
 {
+    if (QAbstractItemModel *const cells = cellsAt(index))
+        return cells->setData(index, value, role);
     Sheet *const sheet = sheetAt(index);
     if (!sheet)
         return false;

@@ -26,6 +26,8 @@ public:
 
     MapModel(Map *map, QObject *parent);
 
+    /// Below a sheet lie its cells, with the indexes of its own model.
+    QModelIndex index(int row, int column = 0, const QModelIndex &parent = QModelIndex()) const override;
     int rowCount(const QModelIndex &parent = QModelIndex()) const override;
     QVariant data(const QModelIndex &index, int role = Qt::DisplayRole) const override;
     bool setData(const QModelIndex &index, const QVariant &value, int role = Qt::EditRole) override;
@@ -46,6 +48,8 @@ protected:
     virtual void removeSheet(Sheet *sheet);
 
 private:
+    QAbstractItemModel *cellsAt(const QModelIndex &index) const;
+
     Map *const m_map;
 };
 }

@@ -45,33 +45,31 @@ MapViewModel::~MapViewModel() = default;
 
 QVariant MapViewModel::data(const QModelIndex &index, int role) const
 {
-    if (role != ActiveRole && role != Qt::CheckStateRole)
-        return MapModel::data(index, role);
     const Sheet *const sheet = sheetAt(index);
-    if (!sheet)
-        return QVariant();
+    if (!sheet || (role != ActiveRole && role != Qt::CheckStateRole))
+        return MapModel::data(index, role);
     const bool isActive = sheet == d->activeSheet;
     return role == ActiveRole ? QVariant(isActive) : QVariant(isActive ? Qt::Checked : Qt::Unchecked);
 }
 
 bool MapViewModel::setData(const QModelIndex &index, const QVariant &value, int role)
 {
-    if (role != ActiveRole && role != Qt::CheckStateRole)
-        return MapModel::setData(index, value, role);
     Sheet *const sheet = sheetAt(index);
-    if (sheet)
-        setActiveSheet(sheet);
-    return sheet;
+    if (!sheet || (role != ActiveRole && role != Qt::CheckStateRole))
+        return MapModel::setData(index, value, role);
+    setActiveSheet(sheet);
+    return true;
 }
 
 Qt::ItemFlags MapViewModel::flags(const QModelIndex &index) const
 {
-    return sheetAt(index) ? MapModel::flags(index) | Qt::ItemIsUserCheckable : Qt::NoItemFlags;
+    const Qt::ItemFlags flags = MapModel::flags(index);
+    return sheetAt(index) ? flags | Qt::ItemIsUserCheckable : flags;
 }
 
 void MapViewModel::setActiveSheet(Sheet *sheet)
 {
-    if (sheet == d->activeSheet)
+    if (sheet == d->activeSheet || (sheet && sheet->isHidden() && map()->isProtected()))
         return;
     const int formerRow = map()->indexOf(std::exchange(d->activeSheet, sheet));
     if (!sheet)
@@ -124,6 +122,8 @@ void MapViewModel::listSheets()
     qDeleteAll(d->actions.actions());
     const QList<Sheet *> sheets = map()->sheetList();
     for (Sheet *sheet : sheets) {
+        if (sheet->isHidden() && map()->isProtected())
+            continue;
         const QString name = sheet->sheetName();
         auto *const action = new QAction(QIcon::fromTheme("x-office-spreadsheet"), QString(name).replace('&', "&&"), &d->actions);
         action->setCheckable(true);

@@ -33,7 +33,8 @@ public:
     bool eventFilter(QObject *object, QEvent *event) override;
 
 public Q_SLOTS:
-    void setActiveSheet(Orvanta::Abacon::Sheet *sheet); ///< a hidden one is shown
+    void setActiveSheet(Orvanta::Abacon::Sheet *sheet); ///< a hidden one is shown, unless the workbook is protected
+    void listSheets(); ///< in the menu, anew
 
 Q_SIGNALS:
     void activeSheetChanged(Orvanta::Abacon::Sheet *sheet);
@@ -44,7 +45,6 @@ protected:
 
 private:
     void showShapes(Sheet *sheet);
-    void listSheets();
     void activate(QAction *action);
 
     struct Private;

@@ -11,11 +11,7 @@ namespace Orvanta::Abacon
 {
 class Sheet;
 
-/**
- * The cells of a sheet as an item model; row 0, column 0 is A1.
- *
- * Besides the usual roles it writes cell data back as the cell storage has recorded it for undo.
- */
+/// The cells of a sheet as an item model; row 0, column 0 is A1.
 class ABACONODF_EXPORT SheetModel : public QAbstractTableModel
 {
 public:

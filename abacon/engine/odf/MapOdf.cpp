@@ -122,7 +122,6 @@ bool Map::loadOdf(const VyXmlElement &body, VyOdfLoadingContext &odfContext)
     VyOdfStylesReader &stylesReader = odfContext.stylesReader();
 
     setLoading(true);
-    loadingInfo()->setFileFormat(LoadingInfo::OpenDocument);
     styleManager()->loadOdfStyleTemplate(stylesReader, this, !isWholeWorkbook);
 
     OdfLoadingContext tableContext(odfContext);

@@ -54,7 +54,6 @@ bool Map::loadXML(const VyXmlElement &map)
         return false;
     };
     setLoading(true);
-    loadingInfo()->setFileFormat(LoadingInfo::NativeFormat);
     if (!map.hasChildNodes())
         return fail(i18n("This document has no sheets (tables)."));
 

@@ -68,6 +68,7 @@ Sheet::Sheet(const Sheet &other)
     , d(new Private(this, other.map(), copyName(other)))
 {
     d->display = other.d->display;
+    d->hidden = other.d->hidden;
     d->cellStorage.reset(new CellStorage(*other.d->cellStorage, this));
     // Names stay with the original.
     const Region everything(wholeSheet(), this);
@@ -199,6 +200,19 @@ const ValueStorage *Sheet::valueStorage() const
     return d->cellStorage->valueStorage();
 }
 
+const SheetDisplay &Sheet::display() const
+{
+    return d->display;
+}
+
+void Sheet::setDisplay(const SheetDisplay &display)
+{
+    setAutoCalculationEnabled(display.autoCalc);
+    setShowPageBorders(display.showPageBorders);
+    d->display = display;
+    d->map->addDamage(new SheetDamage(this, SheetDamage::Properties));
+}
+
 Qt::LayoutDirection Sheet::layoutDirection() const
 {
     return d->display.layoutDirection;
@@ -216,12 +230,12 @@ void Sheet::checkContentDirection(const QString &text)
 
 bool Sheet::isHidden() const
 {
-    return d->display.hidden;
+    return d->hidden;
 }
 
 void Sheet::setHidden(bool on)
 {
-    d->display.hidden = on;
+    d->hidden = on;
 }
 
 void Sheet::hideSheet(bool on)

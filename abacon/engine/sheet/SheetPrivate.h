@@ -19,21 +19,8 @@ struct Sheet::Private {
     SheetModel *const model; // a child of the sheet
     QString name;
 
-    /// How the sheet is shown; copied as a whole.
-    struct Display {
-        Qt::LayoutDirection layoutDirection;
-        bool hidden = false;
-        bool showGrid = true;
-        bool showFormula = false;
-        bool showFormulaIndicator = false;
-        bool showCommentIndicator = true;
-        bool autoCalc = true;
-        bool lcMode = false;
-        bool showColumnNumber = false;
-        bool hideZero = false;
-        bool firstLetterUpper = false;
-        bool showPageBorders = false;
-    } display;
+    SheetDisplay display;
+    bool hidden = false;
 
     std::unique_ptr<CellStorage> cellStorage;
     ColumnCluster columns;

@@ -19,6 +19,13 @@ class ABACONODF_EXPORT ApplicationSettings : public QObject
     Q_PROPERTY(bool showRowHeader READ showRowHeader WRITE setShowRowHeader)
     Q_PROPERTY(bool showStatusBar READ showStatusBar WRITE setShowStatusBar)
     Q_PROPERTY(bool showTabBar READ showTabBar WRITE setShowTabBar)
+    Q_PROPERTY(bool captureAllArrowKeys READ captureAllArrowKeys WRITE setCaptureAllArrowKeys)
+    Q_PROPERTY(QColor gridColor READ gridColor WRITE setGridColor)
+    Q_PROPERTY(QColor pageBorderColor READ pageBorderColor WRITE changePageBorderColor)
+    Q_PROPERTY(int completionMode READ completionMode WRITE setCompletionMode)
+    Q_PROPERTY(int moveTo READ moveToNumber WRITE setMoveToNumber)
+    Q_PROPERTY(int methodOfCalc READ methodOfCalcNumber WRITE setMethodOfCalcNumber)
+    Q_PROPERTY(double indentValue READ indentValue WRITE setIndentValue)
 
 public:
     void load() { } ///< The application does it.
@@ -53,6 +60,12 @@ public:
     void setIndentValue(double indent) { m_indent = indent; }
 
 private:
+    // As the configuration has them; what it holds may come from another version.
+    int moveToNumber() const { return int(m_moveTo); }
+    void setMoveToNumber(int number) { m_moveTo = MoveTo(qBound(0, number, int(MoveTo::None))); }
+    int methodOfCalcNumber() const { return int(m_methodOfCalc); }
+    void setMethodOfCalcNumber(int number) { m_methodOfCalc = MethodOfCalc(qBound(0, number, int(MethodOfCalc::CountA))); }
+
     bool m_showVerticalScrollBar = true;
     bool m_showHorizontalScrollBar = true;
     bool m_showColumnHeader = true;

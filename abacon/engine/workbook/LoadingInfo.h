@@ -13,15 +13,6 @@ class Sheet;
 class LoadingInfo
 {
 public:
-    enum FileFormat {
-        OpenDocument = 0,
-        NativeFormat = 1,
-        Unknown = 3,
-    };
-
-    FileFormat fileFormat() const { return m_fileFormat; }
-    void setFileFormat(FileFormat format) { m_fileFormat = format; }
-
     Sheet *initialActiveSheet() const { return m_initialActiveSheet; }
     void setInitialActiveSheet(Sheet *sheet) { m_initialActiveSheet = sheet; }
 
@@ -38,7 +29,6 @@ public:
     void forget(Sheet *sheet);
 
 private:
-    FileFormat m_fileFormat = Unknown;
     Sheet *m_initialActiveSheet = nullptr;
     QMap<Sheet *, QPoint> m_cursorPositions;
     QMap<Sheet *, QPointF> m_scrollingOffsets;

@@ -3,6 +3,7 @@
 
 #include "Doc.h"
 #include "Factory.h"
+#include "Preferences.h"
 #include "View.h"
 
 #include <ApplicationSettings.h>
@@ -31,24 +32,6 @@ namespace Orvanta::Abacon
 {
 namespace
 {
-constexpr double defaultIndentation = 10; // points
-constexpr int defaultRecentFiles = 10;
-
-int defaultAutoSaveMinutes()
-{
-    return VyDocument::defaultAutoSave() / 60;
-}
-
-KConfigGroup parameters()
-{
-    return Factory::global().config()->group("Parameters");
-}
-
-KConfigGroup colors()
-{
-    return Factory::global().config()->group("Tabrix Color");
-}
-
 void addRow(QFormLayout *layout, const QString &label, QWidget *control, const char *name, const QString &help)
 {
     control->setObjectName(name);
@@ -127,8 +110,8 @@ PreferenceDialog::PreferenceDialog(View *view)
     d->author = new VyConfigAuthorPage(this);
     add(d->author, i18nc("@title:tab Author page", "Author"), "user-identity", i18n("Author"));
 
-    loadInterface();
-    loadFileOptions();
+    showInterface(*d->settings(), d->doc()->unit());
+    showFileOptions(Preferences::Files::read());
     d->cursorMovement->setFocus(); // or it is on Reset
 }
 
@@ -214,24 +197,23 @@ void PreferenceDialog::unitChanged(int index)
     d->indentationStep->setUnit(VyUnit::fromListForUi(index));
 }
 
-void PreferenceDialog::loadInterface()
+void PreferenceDialog::showInterface(const ApplicationSettings &settings, const VyUnit &unit)
 {
-    const ApplicationSettings *const settings = d->settings();
-    choose(d->cursorMovement, int(settings->moveToValue()));
-    choose(d->statusBarFunction, int(settings->getTypeOfCalc()));
-    d->unit->setCurrentIndex(d->doc()->unit().indexInListForUi());
+    choose(d->cursorMovement, int(settings.moveToValue()));
+    choose(d->statusBarFunction, int(settings.getTypeOfCalc()));
+    d->unit->setCurrentIndex(unit.indexInListForUi());
     unitChanged(d->unit->currentIndex());
-    d->indentationStep->changeValue(settings->indentValue());
-    d->captureAllArrowKeys->setChecked(settings->captureAllArrowKeys());
-    d->gridColor->setColor(settings->gridColor());
-    d->pageBorderColor->setColor(settings->pageBorderColor());
+    d->indentationStep->changeValue(settings.indentValue());
+    d->captureAllArrowKeys->setChecked(settings.captureAllArrowKeys());
+    d->gridColor->setColor(settings.gridColor());
+    d->pageBorderColor->setColor(settings.pageBorderColor());
 }
 
-void PreferenceDialog::loadFileOptions()
+void PreferenceDialog::showFileOptions(const Preferences::Files &files)
 {
-    d->recentFiles->setValue(parameters().readEntry("NbRecentFile", defaultRecentFiles));
-    d->autoSaveDelay->setValue(parameters().readEntry("AutoSave", defaultAutoSaveMinutes()));
-    d->createBackup->setChecked(parameters().readEntry("BackupFile", true));
+    d->recentFiles->setValue(files.recentFiles);
+    d->autoSaveDelay->setValue(files.autoSaveMinutes);
+    d->createBackup->setChecked(files.hasBackups);
 }
 
 void PreferenceDialog::openPage(int pages)
@@ -247,17 +229,9 @@ void PreferenceDialog::openPage(int pages)
 void PreferenceDialog::slotDefault()
 {
     if (currentPage() == d->interfacePage) {
-        d->cursorMovement->setCurrentIndex(0);
-        d->statusBarFunction->setCurrentIndex(0);
-        d->unit->setCurrentIndex(0);
-        d->indentationStep->changeValue(defaultIndentation);
-        d->captureAllArrowKeys->setChecked(true);
-        d->gridColor->setColor(Qt::lightGray);
-        d->pageBorderColor->setColor(Qt::red);
+        showInterface(ApplicationSettings(), VyUnit::fromListForUi(0));
     } else if (currentPage() == d->filePage) {
-        d->recentFiles->setValue(defaultRecentFiles);
-        d->autoSaveDelay->setValue(defaultAutoSaveMinutes());
-        d->createBackup->setChecked(true);
+        showFileOptions(Preferences::Files());
     } else if (currentPage() == d->spellingPage) {
         d->spelling->slotDefault();
     } else if (currentPage() == d->pluginPage) {
@@ -268,69 +242,43 @@ void PreferenceDialog::slotDefault()
 void PreferenceDialog::slotReset()
 {
     if (currentPage() == d->interfacePage)
-        loadInterface();
+        showInterface(*d->settings(), d->doc()->unit());
     else if (currentPage() == d->filePage)
-        loadFileOptions();
+        showFileOptions(Preferences::Files::read());
     else if (currentPage() == d->pluginPage)
         d->plugins->load();
 }
 
-/// Only what has changed is set and written.
 void PreferenceDialog::applyInterface()
 {
     ApplicationSettings *const settings = d->settings();
-    const auto write = [](KConfigGroup group, const char *key, const auto &value) { group.writeEntry(key, value); };
+    const Preferences::Recorder recorder(settings);
+    settings->setMoveToValue(MoveTo(d->cursorMovement->currentData().toInt()));
+    settings->setTypeOfCalc(MethodOfCalc(d->statusBarFunction->currentData().toInt()));
+    if (!qFuzzyCompare(d->indentationStep->value() + 1, settings->indentValue() + 1)) // shown in another unit it is rounded
+        settings->setIndentValue(d->indentationStep->value());
+    settings->setCaptureAllArrowKeys(d->captureAllArrowKeys->isChecked());
+    settings->setGridColor(d->gridColor->color());
+    settings->changePageBorderColor(d->pageBorderColor->color());
 
-    const QVariant movement = d->cursorMovement->currentData();
-    if (movement.isValid() && movement.toInt() != int(settings->moveToValue())) {
-        settings->setMoveToValue(MoveTo(movement.toInt()));
-        write(parameters(), "Move", movement.toInt());
-    }
-    const QVariant method = d->statusBarFunction->currentData();
-    if (method.isValid() && method.toInt() != int(settings->getTypeOfCalc())) {
-        settings->setTypeOfCalc(MethodOfCalc(method.toInt()));
-        write(parameters(), "Method of Calc", method.toInt());
-        d->view->calcStatusBarOp();
-    }
     const VyUnit unit = VyUnit::fromListForUi(d->unit->currentIndex());
     if (unit.type() != d->doc()->unit().type()) {
         d->doc()->setUnit(unit);
         d->doc()->setModified(true); // the file says it, too
-        write(parameters(), "Unit", int(unit.type()));
-    }
-    if (!qFuzzyCompare(d->indentationStep->value() + 1, settings->indentValue() + 1)) {
-        settings->setIndentValue(d->indentationStep->value());
-        write(parameters(), "Indent", d->indentationStep->value());
-    }
-    if (d->captureAllArrowKeys->isChecked() != settings->captureAllArrowKeys()) {
-        settings->setCaptureAllArrowKeys(d->captureAllArrowKeys->isChecked());
-        write(Factory::global().config()->group("Editor"), "CaptureAllArrowKeys", d->captureAllArrowKeys->isChecked());
-    }
-    if (d->gridColor->color() != settings->gridColor()) {
-        settings->setGridColor(d->gridColor->color());
-        write(colors(), "GridColor", d->gridColor->color());
-    }
-    if (d->pageBorderColor->color() != settings->pageBorderColor()) {
-        settings->changePageBorderColor(d->pageBorderColor->color());
-        write(colors(), "PageBorderColor", d->pageBorderColor->color());
+        Factory::global().config()->group("Parameters").writeEntry("Unit", int(unit.type()));
     }
 }
 
 void PreferenceDialog::applyFileOptions()
 {
-    KConfigGroup group = parameters();
-    if (d->recentFiles->value() != group.readEntry("NbRecentFile", defaultRecentFiles)) {
-        group.writeEntry("NbRecentFile", d->recentFiles->value());
-        d->view->changeNbOfRecentFiles(d->recentFiles->value());
-    }
-    if (d->autoSaveDelay->value() != group.readEntry("AutoSave", defaultAutoSaveMinutes())) {
-        group.writeEntry("AutoSave", d->autoSaveDelay->value());
-        d->doc()->setAutoSave(d->autoSaveDelay->value() * 60);
-    }
-    if (d->createBackup->isChecked() != group.readEntry("BackupFile", true)) {
-        group.writeEntry("BackupFile", d->createBackup->isChecked());
-        d->doc()->setBackupFile(d->createBackup->isChecked());
-    }
+    Preferences::Files files;
+    files.recentFiles = d->recentFiles->value();
+    files.autoSaveMinutes = d->autoSaveDelay->value();
+    files.hasBackups = d->createBackup->isChecked();
+    files.write();
+    d->view->changeNbOfRecentFiles(files.recentFiles);
+    d->doc()->setAutoSave(files.autoSaveMinutes * 60);
+    d->doc()->setBackupFile(files.hasBackups);
 }
 
 void PreferenceDialog::slotApply()
@@ -345,6 +293,7 @@ void PreferenceDialog::slotApply()
     }
     d->spelling->save();
     d->author->apply();
+    d->view->calcStatusBarOp();
     d->doc()->updateAllViews();
 }
 }

@@ -7,9 +7,16 @@
 
 #include <memory>
 
+class VyUnit;
+
 namespace Orvanta::Abacon
 {
+class ApplicationSettings;
 class View;
+namespace Preferences
+{
+struct Files;
+}
 
 /// The settings of the spreadsheet. They take effect with OK and are read again at the next start.
 class ABACONCOMMON_EXPORT PreferenceDialog : public KPageDialog
@@ -38,8 +45,8 @@ public Q_SLOTS:
 private:
     QWidget *createInterfacePage();
     QWidget *createFilePage();
-    void loadInterface();
-    void loadFileOptions();
+    void showInterface(const ApplicationSettings &settings, const VyUnit &unit);
+    void showFileOptions(const Preferences::Files &files);
     void applyInterface();
     void applyFileOptions();
 

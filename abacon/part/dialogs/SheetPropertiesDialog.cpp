@@ -45,7 +45,7 @@ const Property properties[] = {
     {"showFormulaCheckBox", I18N_NOOP("Show &formula"),
      I18N_NOOP("If this box is checked Orvanta Abacon will display the actual formulae in cells rather than the results."), false, &Sheet::getShowFormula,
      &SheetPropertiesCommand::setShowFormula},
-    {"useLCModeCheckBox", I18N_NOOP("Use &LC mode"),
+    {"useLCModeCheckBox", I18N_NOOP("Use &LC mode (L2C3 in place of C2)"),
      I18N_NOOP("If this box is checked the cell reference shown at the left end of the Formula Bar will be displayed in LC mode (i.e. L2C3) rather than in its "
                "normal form B3. This does not seem to be of much use at the moment."),
      false, &Sheet::getLcMode, &SheetPropertiesCommand::setLcMode},
