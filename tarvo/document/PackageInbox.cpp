@@ -16,9 +16,13 @@
 #include "tarvoDbg.h"
 
 #include <KLocalizedString>
+#include <QAbstractSpinBox>
+#include <QApplication>
 #include <QDir>
+#include <QLineEdit>
 #include <QPushButton>
 #include <QTemporaryFile>
+#include <QTextEdit>
 #include <QTimer>
 #include <VyStore.h>
 #include <VyXmlDocument.h>
@@ -36,6 +40,13 @@ constexpr int answerTime = 5000;
 QString fileKey(const QFileInfo &file)
 {
     return file.filePath() + QLatin1Char('\n') + QString::number(file.lastModified().toMSecsSinceEpoch());
+}
+
+/// A question would come between two words.
+bool isTyping()
+{
+    const QWidget *field = QApplication::focusWidget();
+    return qobject_cast<const QLineEdit *>(field) || qobject_cast<const QAbstractSpinBox *>(field) || qobject_cast<const QTextEdit *>(field);
 }
 
 /// Removes or archives the file of a package, as the settings say.
@@ -124,7 +135,7 @@ bool PackageInbox::isChecking() const
 void PackageInbox::checkAutomatically()
 {
     // A document that nobody sees, or that can't be saved, would take the packages away from the one that can.
-    if (m_document.registeredViews().isEmpty() || isChecking() || !obstacle().isEmpty())
+    if (m_document.registeredViews().isEmpty() || isChecking() || !obstacle().isEmpty() || isTyping())
         return;
     if (!m_document.isModified())
         releaseMergedFiles();

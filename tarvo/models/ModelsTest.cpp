@@ -15,7 +15,6 @@
 #include "SampleProject.h"
 #include "ScheduleItemModel.h"
 #include "ScheduleLogItemModel.h"
-#include "ScheduleSortFilterModel.h"
 
 #include <QAbstractItemModelTester>
 #include <QTest>
@@ -45,10 +44,9 @@ class AllModels
 {
 public:
     AllModels()
-        : all{&nodes, &nodesBelowProject, &milestones, &resources, &accounts, &costs, &calendars, &week, &schedules, &flatSchedules, &log, &relations, &documents, &appointments}
+        : all{&nodes, &nodesBelowProject, &milestones, &resources, &accounts, &costs, &calendars, &week, &schedules, &log, &relations, &documents, &appointments}
     {
         nodesBelowProject.setShowProject(true);
-        flatSchedules.setFlat(true);
         for (ItemModelBase *model : all)
             testers.push_back(std::make_unique<QAbstractItemModelTester>(model, QAbstractItemModelTester::FailureReportingMode::Fatal));
     }
@@ -66,7 +64,7 @@ public:
     CostBreakdownItemModel costs;
     CalendarExtendedItemModel calendars;
     CalendarDayItemModel week;
-    ScheduleItemModel schedules, flatSchedules;
+    ScheduleItemModel schedules;
     ScheduleLogItemModel log;
     RelationItemModel relations;
     DocumentItemModel documents;
@@ -350,16 +348,12 @@ void ModelsTest::calculatedSchedule()
     AllModels models;
     models.setProject(&sample.project);
     models.log.setManager(manager);
-    ScheduleSortFilterModel scheduled;
-    scheduled.setSourceModel(&models.flatSchedules);
-    scheduled.setFilterKeyColumn(ScheduleItemModel::ScheduleScheduled);
-    scheduled.setFilterRole(Qt::EditRole);
-    scheduled.setFilterFixedString("true");
-    QCOMPARE(scheduled.rowCount(), 0);
+    const QModelIndex scheduled = models.schedules.index(0, ScheduleItemModel::ScheduleScheduled);
+    QVERIFY(!scheduled.data(Qt::EditRole).toBool());
     QCOMPARE(models.nodes.index(dig).data(Role::ItemType).toInt(), 0);
 
     scheduler.calculate(sample.project, manager, true);
-    QCOMPARE(scheduled.manager(scheduled.index(0, 0)), manager);
+    QVERIFY(scheduled.data(Qt::EditRole).toBool());
     QCOMPARE(models.nodes.index(dig).data(Role::ItemType).toInt(), 2);
     QCOMPARE(models.nodes.index(fill, NodeModel::NodeStartTime).data(Qt::EditRole).toDateTime(), QDateTime(SampleProject::monday.addDays(1), QTime(8, 0)));
     QCOMPARE(models.nodes.index(fill, NodeModel::NodeAssignments).data().toString(), QString("Ann"));
@@ -400,7 +394,11 @@ void ModelsTest::hoursOfCalendars()
     QVERIFY(!week.setData(monday, "12:00-8:00"));
     QVERIFY(week.setData(monday, "22-24"));
     QCOMPARE(monday.data().toString(), QString("22:00-24:00"));
-    QVERIFY(week.setData(monday, ""));
+    for (const char *off : {"off", "0", "-", "non-working"}) {
+        QVERIFY(week.setData(monday, off));
+        QCOMPARE(monday.data().toString(), QString("Non-working"));
+        QVERIFY(week.setData(monday, ""));
+    }
     QCOMPARE(calendar->weekday(1).state(), int(CalendarDay::Undefined));
 
     const QModelIndex dates = calendars.index(calendar, calendars.columnNumber("Date"));

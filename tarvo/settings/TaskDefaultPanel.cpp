@@ -4,6 +4,7 @@
 #include "Duration.h"
 #include "DurationSpinBox.h"
 #include "MondrelSettings.h"
+#include "NumberField.h"
 
 #include <KActionCollection>
 #include <KComboBox>
@@ -11,7 +12,6 @@
 #include <QFormLayout>
 #include <QFrame>
 #include <QLineEdit>
-#include <QSpinBox>
 #include <QTabWidget>
 #include <QToolBar>
 #include <QVBoxLayout>
@@ -66,20 +66,18 @@ QComboBox *choice(const char *key, const QStringList &items)
     return box;
 }
 
-QSpinBox *percentage(const char *key, int minimum, int maximum)
+NumberField *percentage(const char *key, int minimum, int maximum)
 {
-    QSpinBox *box = field(key, new QSpinBox);
-    box->setRange(minimum, maximum);
+    NumberField *box = field(key, new NumberField(minimum, maximum, 0));
     box->setSuffix(i18n("%"));
     return box;
 }
 
-QDateTimeEdit *moment(const char *key)
+DateTimeField *moment(const char *key)
 {
     DateTimeSetting *edit = field(key, new DateTimeSetting);
     edit->setProperty("kcfg_property", QByteArray("setting"));
-    edit->setProperty("kcfg_propertyNotify", QByteArray(SIGNAL(dateTimeChanged(QDateTime))));
-    edit->setCalendarPopup(true);
+    edit->setProperty("kcfg_propertyNotify", QByteArray(SIGNAL(textChanged(QString))));
     return edit;
 }
 
@@ -122,8 +120,8 @@ QWidget *TaskDefaultPanel::createGeneralPage()
     form->addRow(i18n("Constraint start time:"), m_start = moment("ConstraintStartTime"));
     form->addRow(i18n("Constraint End time usage:"), choice("EndTimeUsage", usages));
     form->addRow(i18n("Constraint end time:"), m_end = moment("ConstraintEndTime"));
-    connect(m_start, &QDateTimeEdit::dateTimeChanged, this, &TaskDefaultPanel::startDateTimeChanged);
-    connect(m_end, &QDateTimeEdit::dateTimeChanged, this, &TaskDefaultPanel::endDateTimeChanged);
+    connect(m_start, &DateTimeField::dateTimeChanged, this, &TaskDefaultPanel::startDateTimeChanged);
+    connect(m_end, &DateTimeField::dateTimeChanged, this, &TaskDefaultPanel::endDateTimeChanged);
     form->addRow(separator());
 
     form->addRow(i18n("Estimate type:"), choice("EstimateType", {i18n("Effort"), i18n("Duration")}));

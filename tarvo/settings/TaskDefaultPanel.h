@@ -1,8 +1,9 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
+#include "DateTimeField.h"
+
 #include <KRichTextWidget>
-#include <QDateTimeEdit>
 
 class QComboBox;
 
@@ -26,12 +27,12 @@ private:
 };
 
 /// A moment as a setting: none stays none until somebody chooses one.
-class DateTimeSetting : public QDateTimeEdit
+class DateTimeSetting : public DateTimeField
 {
     Q_OBJECT
     Q_PROPERTY(QDateTime setting READ setting WRITE setSetting USER true)
 public:
-    using QDateTimeEdit::QDateTimeEdit;
+    using DateTimeField::DateTimeField;
 
     QDateTime setting() const;
     void setSetting(const QDateTime &time);
@@ -55,7 +56,7 @@ private:
     void unitChanged(int unit);
     void currentUnitChanged(int unit);
 
-    QDateTimeEdit *m_start, *m_end;
+    DateTimeField *m_start, *m_end;
     DurationSpinBox *m_estimate;
     QComboBox *m_unit; ///< Hidden: the estimate shows its unit, this one stores it.
 };

@@ -22,7 +22,7 @@ DateTime constraintTime(int usage, const QDateTime &specified)
 {
     switch (usage) {
     case MondrelSettings::EnumStartTimeUsage::CurrentdateTime:
-        return QDateTime::currentDateTime();
+        return QDateTime(QDate::currentDate(), QTime(QTime::currentTime().hour(), QTime::currentTime().minute()));
     case MondrelSettings::EnumStartTimeUsage::CurrentDate:
         return DateTime(QDate::currentDate(), specified.time());
     default:

@@ -2,7 +2,10 @@
 // PICTURES=folder ViewsTest keeps a picture of each view there.
 #include "AccountsEditor.h"
 #include "AccountsView.h"
+#include "CalendarCommands.h"
 #include "CalendarEditor.h"
+#include "DateTimeField.h"
+#include "HoursField.h"
 #include "ConfigBase.h"
 #include "DateTimeGrid.h"
 #include "DependencyEditor.h"
@@ -30,6 +33,7 @@
 #include <KActionCollection>
 #include <KHTMLPart>
 #include <QAction>
+#include <QCalendarWidget>
 #include <QCheckBox>
 #include <QDomDocument>
 #include <QGraphicsItem>
@@ -60,6 +64,7 @@ private Q_SLOTS:
     void allViews();
     void taskEditor();
     void addedRowsAreEdited();
+    void holidays();
     void tabGoesThroughTheRow();
     void tellsOfMovedColumns();
     void accountsInUseAreNotDeletedUnasked();
@@ -239,6 +244,39 @@ void ViewsTest::taskEditor()
     QCOMPARE(saved, 1);
 }
 
+void ViewsTest::holidays()
+{
+    TestDocument document;
+    HouseProject house;
+    Calendar *company = house.project.defaultCalendar();
+    auto *halfDays = new Calendar("Half days");
+    document.addCommand(new AddCalendarCmd(&house.project, halfDays, -1, company));
+    CalendarEditor view(nullptr, &document, nullptr);
+    view.setProject(&house.project);
+    view.updateReadWrite(true);
+    view.show();
+
+    const auto days = view.findChildren<DateTimeField *>();
+    const auto type = [](QLineEdit *field, const char *text) {
+        field->selectAll();
+        QTest::keyClicks(field, text);
+        QTest::keyClick(field, Qt::Key_Return);
+    };
+    type(days.first(), "26.03.2027");
+    QCOMPARE(view.findChild<QCalendarWidget *>()->selectedDate(), QDate(2027, 3, 26));
+    type(days.last(), "29 Mar 2027");
+    auto *hours = view.findChild<HoursField *>();
+    type(hours, "off");
+    QCOMPARE(company->days().count(), 4);
+    QCOMPARE(company->definition(QDate(2027, 3, 29)).hours->state(), int(CalendarDay::NonWorking));
+
+    auto *tree = view.findChild<TreeViewBase *>();
+    tree->setCurrentIndex(tree->model()->index(0, 0, tree->currentIndex()));
+    QCOMPARE(view.currentCalendar(), halfDays);
+    QCOMPARE(hours->text(), QString());
+    QVERIFY2(hours->placeholderText().contains(company->name()), qPrintable(hours->placeholderText()));
+}
+
 void ViewsTest::addedRowsAreEdited()
 {
     TestDocument document;
@@ -279,6 +317,13 @@ void ViewsTest::tabGoesThroughTheRow()
     QCOMPARE(house.roof->name(), QString("Slates"));
     QCOMPARE(house.roof->requestedResources().value(0)->name(), QString("Zoe"));
     QCOMPARE(field()->text(), QString("Slates"));
+
+    // A row that was just added has the name as its current cell, wherever the keyboard is.
+    QTest::keyClick(field(), Qt::Key_Escape);
+    QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+    editor.doubleTree()->slaveView()->setFocus();
+    QTest::keyClick(editor.doubleTree()->slaveView(), Qt::Key_F2);
+    QVERIFY(field() && editor.tree()->isAncestorOf(field()));
 }
 
 void ViewsTest::tellsOfMovedColumns()
@@ -566,7 +611,7 @@ void ViewsTest::blankSheetsOfANetworkAreLeftOut()
     const std::unique_ptr<VyPrintJob> job(view.createPrintJob());
     job->printer().setResolution(50);
     job->printer().setPageSize(QPageSize(QPageSize::A4));
-    QCOMPARE(job->lastPage(), 10); // of 3 times 8
+    QCOMPARE(job->lastPage(), 11); // of 3 times 8
     for (int page = job->firstPage(); page <= job->lastPage(); ++page) {
         QImage sheet(job->printer().pageRect(QPrinter::DevicePixel).size().toSize(), QImage::Format_RGB32);
         sheet.fill(Qt::white);

@@ -121,20 +121,16 @@ void Calendar::hoursChanged()
         child->hoursChanged();
 }
 
-const CalendarDay *Calendar::definition(const QDate &date, QTimeZone *zone) const
+Calendar::Definition Calendar::definition(const QDate &date) const
 {
-    const CalendarDay *weekday = nullptr;
+    Definition weekday;
     for (const Calendar *calendar = this; calendar; calendar = calendar->m_parent) {
         const auto dated = calendar->m_days.constFind(date);
-        if (dated != calendar->m_days.constEnd()) {
-            *zone = calendar->m_timeZone;
-            return &*dated;
-        }
+        if (dated != calendar->m_days.constEnd())
+            return {&*dated, calendar};
         const CalendarDay &there = calendar->m_weekdays[size_t(date.dayOfWeek() - 1)];
-        if (!weekday && there.state() != CalendarDay::Undefined) {
-            weekday = &there;
-            *zone = calendar->m_timeZone;
-        }
+        if (!weekday.hours && there.state() != CalendarDay::Undefined)
+            weekday = {&there, calendar};
     }
     return weekday;
 }
@@ -156,11 +152,10 @@ const WorkHours &Calendar::workHours(qint64 from, qint64 to) const
     const QDate last = utcDate(m_hoursTo).addDays(1);
     std::map<QByteArray, ZoneClock> clocks;
     for (QDate date = utcDate(m_hoursFrom).addDays(-1); date <= last; date = date.addDays(1)) {
-        QTimeZone zone;
-        const CalendarDay *hours = definition(date, &zone);
+        const auto [hours, calendar] = definition(date);
         if (!hours || hours->state() != CalendarDay::Working)
             continue;
-        const ZoneClock &clock = clocks.try_emplace(zone.id(), zone, date, last).first->second;
+        const ZoneClock &clock = clocks.try_emplace(calendar->m_timeZone.id(), calendar->m_timeZone, date, last).first->second;
         const auto intervals = hours->timeIntervals();
         for (const TimeInterval &interval : intervals) {
             const qint64 start = interval.startTime.msecsSinceStartOfDay() / 1000;

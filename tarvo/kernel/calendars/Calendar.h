@@ -46,6 +46,13 @@ public:
     QList<CalendarDay> days() const { return m_days.values(); }
     void setDay(const CalendarDay &day); ///< By its date; an undefined one removes the date.
 
+    /// Which hours hold on a date, and the calendar that says so; nulls where none does.
+    struct Definition {
+        const CalendarDay *hours = nullptr;
+        const Calendar *calendar = nullptr;
+    };
+    Definition definition(const QDate &date) const;
+
     void copy(const Calendar &other); ///< All but the id and the parent.
 
     AppointmentIntervals workIntervals(const DateTime &start, const DateTime &end) const;
@@ -61,7 +68,6 @@ private:
     friend class Project;
     void changed(); ///< Tells the project.
     void hoursChanged(); ///< Forgets the table, below this calendar too.
-    const CalendarDay *definition(const QDate &date, QTimeZone *zone) const;
 
     QString m_id, m_name;
     QTimeZone m_timeZone;

@@ -7,6 +7,7 @@
 #include "EnumDelegate.h"
 #include "ItemModelBase.h"
 #include "MoneyDelegate.h"
+#include "NumberDelegate.h"
 #include "Project.h"
 
 #include <QLocale>
@@ -27,7 +28,11 @@ QString moneyText(double amount, const Project *project)
 
 QString amountText(const QVariantList &amount)
 {
-    return amount.count() == 2 ? Duration(amount.at(0).toDouble(), amount.at(1).toInt()).format(amount.at(1).toInt()) : QString();
+    if (amount.count() != 2)
+        return QString();
+    const double number = amount.at(0).toDouble();
+    const int decimals = QString::number(number, 'f', 2).endsWith(QLatin1Char('0')) ? 1 : 2;
+    return Duration(number, amount.at(1).toInt()).format(amount.at(1).toInt(), decimals);
 }
 
 QStringList flagTexts()
@@ -139,6 +144,9 @@ QAbstractItemDelegate *createCellDelegate(CellKind kind, QWidget *parent)
         return new DurationSpinBoxDelegate(parent);
     case CellKind::Money:
         return new MoneyDelegate(parent);
+    case CellKind::Number:
+    case CellKind::Ratio:
+        return new NumberDelegate(parent);
     default:
         return nullptr;
     }

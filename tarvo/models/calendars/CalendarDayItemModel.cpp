@@ -4,6 +4,7 @@
 #include "CalendarCommands.h"
 #include "Cell.h"
 #include "DayHours.h"
+#include "HoursField.h"
 #include "Project.h"
 
 #include <QLocale>
@@ -45,6 +46,11 @@ int CalendarDayItemModel::rowCount(const QModelIndex &parent) const
 const QMetaEnum CalendarDayItemModel::columnMap() const
 {
     return QMetaEnum::fromType<Properties>();
+}
+
+QAbstractItemDelegate *CalendarDayItemModel::createDelegate(int, QWidget *parent) const
+{
+    return new HoursDelegate(parent);
 }
 
 QVariant CalendarDayItemModel::data(const QModelIndex &index, int role) const

@@ -34,6 +34,7 @@ public:
     int rowCount(const QModelIndex &parent = QModelIndex()) const override;
 
     const QMetaEnum columnMap() const override;
+    QAbstractItemDelegate *createDelegate(int column, QWidget *parent) const override;
     QVariant data(const QModelIndex &index, int role = Qt::DisplayRole) const override;
     bool setData(const QModelIndex &index, const QVariant &value, int role = Qt::EditRole) override;
     QVariant headerData(int section, Qt::Orientation orientation, int role = Qt::DisplayRole) const override;

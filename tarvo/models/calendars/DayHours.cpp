@@ -37,12 +37,13 @@ QString hoursText(const CalendarDay &day)
 bool readHours(const QString &text, CalendarDay *day)
 {
     const QString trimmed = text.trimmed();
-    if (trimmed.isEmpty() || trimmed.compare(i18n("Non-working"), Qt::CaseInsensitive) == 0) {
+    static const QStringList off{i18n("Non-working"), i18n("off"), QStringLiteral("0"), QStringLiteral("-"), QStringLiteral("–")};
+    if (trimmed.isEmpty() || off.contains(trimmed, Qt::CaseInsensitive)) {
         day->setState(trimmed.isEmpty() ? CalendarDay::Undefined : CalendarDay::NonWorking);
         day->setTimeIntervals({});
         return true;
     }
-    static const QRegularExpression span(QStringLiteral("^\\s*(\\d{1,2}):?(\\d\\d)?\\s*[-–]\\s*(\\d{1,2}):?(\\d\\d)?\\s*$"));
+    static const QRegularExpression span(QStringLiteral("^\\s*(\\d{1,2})[:.]?(\\d\\d)?\\s*[-–]\\s*(\\d{1,2})[:.]?(\\d\\d)?\\s*$"));
     QList<TimeInterval> intervals;
     const QStringList parts = trimmed.split(QLatin1Char(','));
     for (const QString &part : parts) {

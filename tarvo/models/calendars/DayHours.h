@@ -11,7 +11,8 @@ namespace Mondrel
 {
 /// "08:00-12:00, 13:00-17:00", "Non-working", or "" for a day that follows other calendars.
 MONDRELMODELS_EXPORT QString hoursText(const CalendarDay &day);
-MONDRELMODELS_EXPORT bool readHours(const QString &text, CalendarDay *day); ///< False, and nothing is changed, for what isn't such a text.
+/// Also "8-12" and "off". False, and nothing is changed, for what isn't such a text.
+MONDRELMODELS_EXPORT bool readHours(const QString &text, CalendarDay *day);
 
 /// Number of the weekday or ISO date, state, start, length in milliseconds, start, length …
 QVariantList hoursList(const QVariant &day, const CalendarDay &hours);

@@ -7,7 +7,7 @@
 
 namespace Mondrel
 {
-/// A date and time with a calendar to choose from. An empty cell begins with today.
+/// A date and time, or a date where the cell holds only that, with a calendar to choose from. An empty cell stays empty until something is typed.
 class MONDRELMODELS_EXPORT DateTimeCalendarDelegate : public QStyledItemDelegate
 {
     Q_OBJECT
@@ -17,5 +17,6 @@ public:
     QWidget *createEditor(QWidget *parent, const QStyleOptionViewItem &option, const QModelIndex &index) const override;
     void setEditorData(QWidget *editor, const QModelIndex &index) const override;
     void setModelData(QWidget *editor, QAbstractItemModel *model, const QModelIndex &index) const override;
+    void updateEditorGeometry(QWidget *editor, const QStyleOptionViewItem &option, const QModelIndex &index) const override;
 };
 }

@@ -1,4 +1,6 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
+#include "DateTimeCalendarDelegate.h"
+#include "DateTimeField.h"
 #include "Duration.h"
 #include "DurationSpinBox.h"
 #include "DurationSpinBoxDelegate.h"
@@ -20,6 +22,7 @@ private Q_SLOTS:
     void typedDurations();
     void unitsKeepTheNumber();
     void editedAmounts();
+    void emptyTimes();
     void editedChoices();
 };
 
@@ -81,6 +84,25 @@ void DelegatesTest::editedAmounts()
         delegate.setModelData(editor, &model, index);
         QCOMPARE(index.data(Qt::EditRole).toList(), expected.at(row));
     }
+}
+
+/// Whoever goes through a row with Tab has typed nothing.
+void DelegatesTest::emptyTimes()
+{
+    QStandardItemModel model(1, 1);
+    const QModelIndex index = model.index(0, 0);
+    QWidget window;
+    DateTimeCalendarDelegate delegate;
+    auto *field = qobject_cast<DateTimeField *>(delegate.createEditor(&window, {}, index));
+    delegate.setEditorData(field, index);
+    delegate.setModelData(field, &model, index);
+    QVERIFY(!index.data(Qt::EditRole).toDateTime().isValid());
+    QTest::keyClicks(field, "4 Jan 2027 08:00");
+    delegate.setModelData(field, &model, index);
+    QCOMPARE(index.data(Qt::EditRole).toDateTime(), QDateTime(QDate(2027, 1, 4), QTime(8, 0)));
+    field->clear();
+    delegate.setModelData(field, &model, index);
+    QVERIFY(!index.data(Qt::EditRole).toDateTime().isValid());
 }
 
 void DelegatesTest::editedChoices()

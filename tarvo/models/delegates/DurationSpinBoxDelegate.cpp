@@ -37,8 +37,7 @@ void DurationSpinBoxDelegate::setEditorData(QWidget *editor, const QModelIndex &
 
 void DurationSpinBoxDelegate::setModelData(QWidget *editor, QAbstractItemModel *model, const QModelIndex &index) const
 {
-    auto *box = static_cast<DurationSpinBox *>(editor);
-    box->interpretText();
+    const auto *box = static_cast<const DurationSpinBox *>(editor);
     model->setData(index, QVariantList{box->value(), box->unit()}, Qt::EditRole);
 }
 }

@@ -1,14 +1,13 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "MoneyDelegate.h"
 
-#include <QDoubleSpinBox>
+#include "NumberField.h"
 
 namespace Mondrel
 {
 QWidget *MoneyDelegate::createEditor(QWidget *parent, const QStyleOptionViewItem &, const QModelIndex &) const
 {
-    auto *box = new QDoubleSpinBox(parent);
-    box->setRange(0, 1e9);
+    auto *box = new NumberField(parent);
     box->setGroupSeparatorShown(true);
     return box;
 }

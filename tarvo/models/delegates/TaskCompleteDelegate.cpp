@@ -1,14 +1,12 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "TaskCompleteDelegate.h"
 
-#include <QSpinBox>
+#include "NumberField.h"
 
 namespace Mondrel
 {
 QWidget *TaskCompleteDelegate::createEditor(QWidget *parent, const QStyleOptionViewItem &, const QModelIndex &) const
 {
-    auto *box = new QSpinBox(parent);
-    box->setRange(0, 100);
-    return box;
+    return new NumberField(0, 100, 0, parent);
 }
 }

@@ -137,98 +137,50 @@ ScheduleManager *ScheduleItemModel::manager(const QModelIndex &index) const
 
 // Rows
 
-void ScheduleItemModel::setFlat(bool flat)
-{
-    if (flat == m_flat)
-        return;
-    beginResetModel();
-    m_flat = flat;
-    resetRows();
-    endResetModel();
-}
-
-void ScheduleItemModel::resetRows()
-{
-    m_list = project() ? project()->allScheduleManagers() : QList<ScheduleManager *>();
-}
-
 int ScheduleItemModel::childCount(const QObject *parent) const
 {
-    if (m_flat)
-        return parent ? 0 : m_list.count();
     return parent ? static_cast<const ScheduleManager *>(parent)->childCount() : project()->scheduleManagers().count();
 }
 
 QObject *ScheduleItemModel::childAt(const QObject *parent, int row) const
 {
-    if (m_flat)
-        return m_list.at(row);
     return parent ? static_cast<const ScheduleManager *>(parent)->childAt(row) : project()->scheduleManagers().at(row);
 }
 
 QObject *ScheduleItemModel::parentOf(const QObject *object) const
 {
-    return m_flat ? nullptr : static_cast<const ScheduleManager *>(object)->parentManager();
+    return static_cast<const ScheduleManager *>(object)->parentManager();
 }
 
 int ScheduleItemModel::rowOf(const QObject *object) const
 {
     auto *manager = static_cast<ScheduleManager *>(const_cast<QObject *>(object));
-    if (m_flat)
-        return m_list.indexOf(manager);
     return manager->parentManager() ? manager->parentManager()->indexOf(manager) : project()->indexOf(manager);
 }
 
 void ScheduleItemModel::connectProject(Project &project)
 {
     ObjectTreeModel::connectProject(project);
-    // The flat list follows when the change is done: one schedule may bring several rows.
     connect(&project, &Project::scheduleManagerToBeAdded, this, [this](ScheduleManager *parent, int row) {
-        if (!m_flat)
-            beginAdd(parent, row);
+        beginAdd(parent, row);
     });
     connect(&project, &Project::scheduleManagerAdded, this, [this](ScheduleManager *manager) {
-        m_flat ? updateList() : endInsertRows();
+        endInsertRows();
         watchProgress(manager);
         Q_EMIT scheduleManagerAdded(manager);
     });
     connect(&project, &Project::scheduleManagerToBeRemoved, this, [this](ScheduleManager *manager) {
-        if (!m_flat)
-            beginRemove(manager);
+        beginRemove(manager);
     });
-    connect(&project, &Project::scheduleManagerRemoved, this, [this] { m_flat ? updateList() : endRemoveRows(); });
+    connect(&project, &Project::scheduleManagerRemoved, this, [this] { endRemoveRows(); });
     connect(&project, &Project::scheduleManagerToBeMoved, this, [this](ScheduleManager *manager, ScheduleManager *parent, int row) {
-        if (!m_flat)
-            beginMove(manager, parent, row);
+        beginMove(manager, parent, row);
     });
-    connect(&project, &Project::scheduleManagerMoved, this, [this] { m_flat ? updateList() : endMove(); });
+    connect(&project, &Project::scheduleManagerMoved, this, [this] { endMove(); });
     connect(&project, &Project::scheduleManagerChanged, this, [this](ScheduleManager *manager) { rowChanged(manager); });
     const auto managers = project.allScheduleManagers();
     for (ScheduleManager *manager : managers)
         watchProgress(manager);
-}
-
-void ScheduleItemModel::updateList()
-{
-    const QList<ScheduleManager *> managers = project()->allScheduleManagers();
-    const auto remove = [this](int row) {
-        beginRemoveRows(QModelIndex(), row, row);
-        m_list.removeAt(row);
-        endRemoveRows();
-    };
-    for (int row = m_list.count() - 1; row >= 0; --row) {
-        if (!managers.contains(m_list.at(row)))
-            remove(row);
-    }
-    for (int row = 0; row < managers.count(); ++row) {
-        if (m_list.value(row) == managers.at(row))
-            continue;
-        if (m_list.contains(managers.at(row)))
-            remove(m_list.indexOf(managers.at(row)));
-        beginInsertRows(QModelIndex(), row, row);
-        m_list.insert(row, managers.at(row));
-        endInsertRows();
-    }
 }
 
 void ScheduleItemModel::watchProgress(ScheduleManager *manager)

@@ -23,7 +23,6 @@ public:
     using ObjectTreeModel::index;
     QModelIndex index(const ScheduleManager *manager) const;
     ScheduleManager *manager(const QModelIndex &index) const;
-    void setFlat(bool flat); ///< One below the other, also those that re-calculate another.
 
     const QMetaEnum columnMap() const override;
     QVariant data(const QModelIndex &index, int role = Qt::DisplayRole) const override;
@@ -37,7 +36,6 @@ Q_SIGNALS:
 
 protected:
     void connectProject(Project &project) override;
-    void resetRows() override;
     void scheduleChanged() override { allRowsChanged(); }
     int childCount(const QObject *parent) const override;
     QObject *childAt(const QObject *parent, int row) const override;
@@ -45,11 +43,7 @@ protected:
     int rowOf(const QObject *object) const override;
 
 private:
-    void updateList();
     void progressed();
     void watchProgress(ScheduleManager *manager);
-
-    bool m_flat = false;
-    QList<ScheduleManager *> m_list; ///< The rows of the flat model.
 };
 }

@@ -2,17 +2,20 @@
 #include "CalendarEditor.h"
 
 #include "CalendarCommands.h"
+#include "DateTimeField.h"
 #include "DayHours.h"
+#include "HoursField.h"
+#include "MacroCommand.h"
 #include "Project.h"
 #include "TreeViewBase.h"
 
 #include <KLocalizedString>
 #include <QAction>
 #include <QCalendarWidget>
+#include <QFormLayout>
 #include <QHBoxLayout>
 #include <QHeaderView>
 #include <QLabel>
-#include <QLineEdit>
 #include <QPushButton>
 #include <QSplitter>
 #include <QTextCharFormat>
@@ -30,6 +33,7 @@ CalendarEditor::CalendarEditor(VyPart *part, VyDocument *document, QWidget *pare
     m_tree->setColumnWidth(CalendarItemModel::Name, 160);
     m_weekTable = new TreeViewBase;
     m_weekTable->setModel(&m_week);
+    m_weekTable->createItemDelegates(&m_week);
     m_weekTable->setRootIsDecorated(false);
     m_weekTable->header()->setDefaultSectionSize(m_weekTable->fontMetrics().horizontalAdvance(QStringLiteral("08:00-12:00, 13:00-17:00")) + 12);
     m_weekTable->setFixedHeight(3 * m_weekTable->fontMetrics().height() + 24);
@@ -71,29 +75,39 @@ QWidget *CalendarEditor::createDayEditor()
 {
     m_dayEditor = new QWidget;
     m_dates = new QCalendarWidget;
-    m_dayLabel = new QLabel;
-    m_dayLabel->setWordWrap(true); // else the window outgrows its screen where letters are large
-    m_dayHours = new QLineEdit;
-    m_dayHours->setPlaceholderText(i18n("As every week"));
-    m_dayHours->setToolTip(i18n("For instance 08:00-12:00, 13:00-17:00"));
+    m_dates->setDateEditEnabled(false); // it misreads months with a leading zero
+    m_dates->setMinimumDate(QDate(1970, 1, 1));
+    m_firstDay = new DateTimeField(TimeParts::Date);
+    m_lastDay = new DateTimeField(TimeParts::Date);
+    m_dayHours = new HoursField;
     auto *dayOff = new QPushButton(i18n("Day Off"));
     auto *asUsual = new QPushButton(i18n("As Usual"));
 
-    auto *day = new QVBoxLayout;
-    day->addWidget(m_dayLabel);
-    day->addWidget(m_dayHours);
-    day->addWidget(dayOff);
-    day->addWidget(asUsual);
-    day->addStretch();
+    auto *day = new QFormLayout;
+    day->addRow(i18n("From:"), m_firstDay);
+    day->addRow(i18n("To:"), m_lastDay);
+    day->addRow(i18n("Hours:"), m_dayHours);
+    day->addRow(dayOff);
+    day->addRow(asUsual);
     auto *layout = new QHBoxLayout(m_dayEditor);
     layout->setContentsMargins(0, 0, 0, 0);
     layout->addWidget(m_dates);
     layout->addLayout(day, 1);
 
-    connect(m_dates, &QCalendarWidget::selectionChanged, this, &CalendarEditor::showDay);
-    connect(m_dayHours, &QLineEdit::editingFinished, this, [this] { enterDay(m_dayHours->text()); });
-    connect(dayOff, &QPushButton::clicked, this, [this] { enterDay(hoursText(CalendarDay(CalendarDay::NonWorking))); });
-    connect(asUsual, &QPushButton::clicked, this, [this] { enterDay(QString()); });
+    connect(m_dates, &QCalendarWidget::selectionChanged, this, [this] {
+        const QDateTime date = m_dates->selectedDate().startOfDay();
+        m_firstDay->setDateTime(date);
+        m_lastDay->setMinimumDateTime(date);
+        m_lastDay->setDateTime(date);
+        showDay();
+    });
+    connect(m_firstDay, &DateTimeField::dateTimeChanged, this, [this](const QDateTime &time) { m_dates->setSelectedDate(time.date()); });
+    connect(m_dayHours, &QLineEdit::editingFinished, this, [this] {
+        if (m_dayHours->isModified())
+            enterDays(m_dayHours->text());
+    });
+    connect(dayOff, &QPushButton::clicked, this, [this] { enterDays(hoursText(CalendarDay(CalendarDay::NonWorking))); });
+    connect(asUsual, &QPushButton::clicked, this, [this] { enterDays(QString()); });
     return m_dayEditor;
 }
 
@@ -153,36 +167,46 @@ void CalendarEditor::showCalendar()
 void CalendarEditor::showDay()
 {
     m_dates->setDateTextFormat(QDate(), QTextCharFormat()); // all of them
-    const QDate date = m_dates->selectedDate();
-    m_dayLabel->setText(i18n("Working hours on %1:", QLocale().toString(date, QLocale::LongFormat)));
     m_dayHours->clear();
-    const auto days = currentCalendar() ? currentCalendar()->days() : QList<CalendarDay>();
-    for (const CalendarDay &day : days) {
-        QTextCharFormat format;
-        format.setFontWeight(QFont::Bold);
-        format.setBackground(palette().color(day.state() == CalendarDay::Working ? QPalette::AlternateBase : QPalette::Midlight));
-        m_dates->setDateTextFormat(day.date(), format);
-        if (day.date() == date)
-            m_dayHours->setText(hoursText(day));
+    const Calendar *const current = currentCalendar();
+    if (!current)
+        return;
+    for (const Calendar *calendar = current; calendar; calendar = calendar->parentCalendar()) {
+        const auto days = calendar->days();
+        for (const CalendarDay &day : days) {
+            if (current->definition(day.date()).calendar != calendar)
+                continue;
+            QTextCharFormat format;
+            format.setFontWeight(calendar == current ? QFont::Bold : QFont::Normal);
+            format.setBackground(palette().color(day.state() == CalendarDay::Working ? QPalette::AlternateBase : QPalette::Midlight));
+            m_dates->setDateTextFormat(day.date(), format);
+        }
     }
+    const auto [hours, calendar] = current->definition(m_dates->selectedDate());
+    const bool isDated = hours && hours->date().isValid();
+    if (isDated && calendar == current)
+        m_dayHours->setText(hoursText(*hours));
+    m_dayHours->setPlaceholderText(isDated ? i18nc("hours (calendar)", "%1 (%2)", hoursText(*hours), calendar->name()) : i18n("As every week"));
 }
 
-void CalendarEditor::enterDay(const QString &hours)
+void CalendarEditor::enterDays(const QString &hours)
 {
     Calendar *const calendar = currentCalendar();
-    if (!calendar)
+    CalendarDay entered;
+    if (!calendar || !readHours(hours, &entered))
         return;
-    const QDate date = m_dates->selectedDate();
-    CalendarDay former(date, CalendarDay::Undefined);
-    const auto days = calendar->days();
-    for (const CalendarDay &day : days) {
-        if (day.date() == date)
-            former = day;
+    auto macro = std::make_unique<MacroCommand>(i18nc("(qtundo-format)", "Modify working hours"));
+    for (QDate date = m_firstDay->date(); date <= m_lastDay->date(); date = date.addDays(1)) {
+        const Calendar::Definition former = calendar->definition(date);
+        const bool isOwn = former.calendar == calendar && former.hours->date().isValid();
+        CalendarDay day(date, entered.state());
+        day.setTimeIntervals(entered.timeIntervals());
+        if (isOwn ? day != *former.hours : day.state() != CalendarDay::Undefined)
+            macro->addCommand(new ModifyCalendarDayCmd(calendar, day));
     }
-    CalendarDay day(date, CalendarDay::Undefined);
-    if (readHours(hours, &day) && day != former)
-        document()->addCommand(new ModifyCalendarDayCmd(calendar, day, i18nc("(qtundo-format)", "Modify working hours")));
-    showDay(); // what can't be read is replaced by what holds
+    if (!macro->isEmpty())
+        document()->addCommand(macro.release());
+    showDay();
 }
 
 bool CalendarEditor::loadContext(const VyXmlElement &settings)

@@ -6,11 +6,11 @@
 #include "ViewBase.h"
 
 class QCalendarWidget;
-class QLabel;
-class QLineEdit;
 
 namespace Mondrel
 {
+class DateTimeField;
+class HoursField;
 class TreeViewBase;
 
 /// Calendars at the left; the week and single dates of the selected one at the right.
@@ -34,7 +34,7 @@ private:
     void addCalendar(Calendar *parent);
     void showCalendar();
     void showDay(); ///< The hours of the selected date.
-    void enterDay(const QString &hours);
+    void enterDays(const QString &hours); ///< From the first to the last.
     void updateActions();
 
     CalendarItemModel m_calendars;
@@ -42,8 +42,8 @@ private:
     TreeViewBase *m_tree;
     TreeViewBase *m_weekTable;
     QCalendarWidget *m_dates;
-    QLabel *m_dayLabel;
-    QLineEdit *m_dayHours;
+    DateTimeField *m_firstDay, *m_lastDay;
+    HoursField *m_dayHours;
     QWidget *m_dayEditor;
     QAction *m_add, *m_addBelow, *m_delete;
 };

@@ -7,7 +7,10 @@
 #include "PropertyForm.h"
 #include "Resource.h"
 #include "ResourceGroup.h"
+#include "TypedText.h"
 
+#include <QApplication>
+#include <QLineEdit>
 #include <QTabWidget>
 
 namespace Mondrel
@@ -19,6 +22,22 @@ EditingDialog::EditingDialog(const QString &caption, QWidget *parent)
     setButtons(Ok | Cancel);
     setDefaultButton(Ok);
     enableButtonOk(false);
+    // What is typed counts when the field is left. Until then, nobody could get from it to a button that is off.
+    connect(qApp, &QApplication::focusChanged, this, [this](const QWidget *, QWidget *field) {
+        if (!field || !isAncestorOf(field))
+            return;
+        auto *line = qobject_cast<QLineEdit *>(field);
+        if (!line && qobject_cast<QAbstractSpinBox *>(field))
+            line = field->findChild<QLineEdit *>();
+        if (line)
+            connect(line, &QLineEdit::textEdited, this, &EditingDialog::setChanged, Qt::UniqueConnection);
+    });
+}
+
+void EditingDialog::accept()
+{
+    if (finishTyping(*this))
+        KDialog::accept();
 }
 
 /// Begins with the first field. By itself the focus would be on Cancel, which is older than the fields.

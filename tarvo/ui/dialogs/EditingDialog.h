@@ -17,7 +17,7 @@ class Resource;
  * The base of dialogs that edit something of a project.
  *
  * They never change the project: their work is a command. Ok is possible once
- * something has changed. They stand open beside the window, so they give up
+ * something was typed or changed, and done once all that was typed can be read. They stand open beside the window, so they give up
  * when what they were made for leaves the project.
  */
 class MONDRELUI_EXPORT EditingDialog : public KDialog
@@ -25,6 +25,8 @@ class MONDRELUI_EXPORT EditingDialog : public KDialog
     Q_OBJECT
 public:
     EditingDialog(const QString &caption, QWidget *parent);
+
+    void accept() override;
 
 protected:
     void showEvent(QShowEvent *event) override;

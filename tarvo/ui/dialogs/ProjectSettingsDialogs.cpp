@@ -2,6 +2,7 @@
 #include "ProjectSettingsDialogs.h"
 
 #include "MacroCommand.h"
+#include "NumberField.h"
 #include "Project.h"
 #include "SetValueCmd.h"
 
@@ -57,7 +58,7 @@ StandardWorktimeDialog::StandardWorktimeDialog(Project &project, QWidget *parent
     auto *page = new QWidget(this);
     auto *layout = new QFormLayout(page);
     const auto add = [&](const QString &label, const Duration &length) {
-        auto *hours = new QDoubleSpinBox;
+        auto *hours = new NumberField;
         hours->setRange(0.1, 8784); // never 0: working units are divided by it
         hours->setSuffix(i18n(" hours"));
         hours->setValue(length.toDouble(Duration::Unit_Hour));

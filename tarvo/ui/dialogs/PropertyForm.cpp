@@ -1,12 +1,12 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "PropertyForm.h"
 
+#include "DateTimeField.h"
 #include "DurationSpinBox.h"
 #include "MacroCommand.h"
 
 #include <QAction>
 #include <QCheckBox>
-#include <QDateTimeEdit>
 #include <QFormLayout>
 #include <QMetaProperty>
 #include <QStyledItemDelegate>
@@ -69,10 +69,11 @@ QWidget *PropertyForm::createEditor(int row, int property)
     connect(editor, notify, take, take->metaObject()->method(take->metaObject()->indexOfSlot("trigger()")));
     if (auto *duration = qobject_cast<DurationSpinBox *>(editor))
         connect(duration, &DurationSpinBox::unitChanged, take, &QAction::trigger);
-    return qobject_cast<QDateTimeEdit *>(editor) ? withSwitch(editor, index, take) : editor;
+    auto *time = qobject_cast<DateTimeField *>(editor);
+    return time ? withSwitch(time, index, take) : editor;
 }
 
-QWidget *PropertyForm::withSwitch(QWidget *time, const QModelIndex &index, QAction *take)
+QWidget *PropertyForm::withSwitch(DateTimeField *time, const QModelIndex &index, QAction *take)
 {
     auto *row = new QWidget(this);
     auto *isSet = new QCheckBox;
@@ -86,6 +87,8 @@ QWidget *PropertyForm::withSwitch(QWidget *time, const QModelIndex &index, QActi
     row->setFocusProxy(isSet);
     connect(isSet, &QCheckBox::toggled, time, [this, time, index, take](bool set) {
         time->setEnabled(set);
+        if (set && !time->dateTime().isValid())
+            time->setDateTime(QDate::currentDate().startOfDay());
         if (set)
             take->trigger();
         else

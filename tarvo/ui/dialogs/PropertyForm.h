@@ -12,6 +12,7 @@ class VyUndoCommand;
 
 namespace Mondrel
 {
+class DateTimeField;
 class MacroCommand;
 
 /// Properties of one object as its item model knows them; entered values stay here.
@@ -56,7 +57,7 @@ Q_SIGNALS:
 
 private:
     QWidget *createEditor(int row, int property);
-    QWidget *withSwitch(QWidget *time, const QModelIndex &index, QAction *take); ///< Without the tick there is no time.
+    QWidget *withSwitch(DateTimeField *time, const QModelIndex &index, QAction *take); ///< Without the tick there is no time.
 
     Source m_source;
     QList<int> m_properties;

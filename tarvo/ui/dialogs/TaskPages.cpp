@@ -2,11 +2,14 @@
 #include "TaskPages.h"
 
 #include "DocumentCommands.h"
+#include "ItemModelBase.h"
+#include "NumberDelegate.h"
 #include "Project.h"
 #include "RelationCommands.h"
 #include "Resource.h"
 #include "Task.h"
 #include "TaskCommands.h"
+#include "TypedText.h"
 #include "UndoText.h"
 
 #include <KLocalizedString>
@@ -27,11 +30,12 @@ namespace Mondrel
 RequestsPage::RequestsPage(const Project &project, Task &task)
     : m_project(project)
     , m_task(task)
-    , m_resources(new QTreeWidget)
+    , m_resources(new TypingView<QTreeWidget>)
 {
     m_resources->setHeaderLabels({i18n("Resource"), i18n("Allocation (%)"), i18n("Together with")});
     m_resources->setRootIsDecorated(false);
     m_resources->setColumnWidth(0, 240);
+    m_resources->setItemDelegateForColumn(1, new NumberDelegate(this));
     const auto requests = task.resourceRequests(false);
     const auto resources = project.resourceList();
     for (Resource *resource : resources) {
@@ -40,6 +44,7 @@ RequestsPage::RequestsPage(const Project &project, Task &task)
         item->setFlags(Qt::ItemIsEnabled | Qt::ItemIsSelectable | Qt::ItemIsEditable | Qt::ItemIsUserCheckable);
         item->setCheckState(0, request == requests.end() ? Qt::Unchecked : Qt::Checked);
         item->setData(0, Qt::UserRole, resource->id());
+        item->setData(1, Role::Minimum, 1);
         item->setData(1, Qt::EditRole, request == requests.end() ? 100 : (*request)->units());
         setRequired(*item, request == requests.end() ? QList<Resource *>() : (*request)->requiredResources());
     }

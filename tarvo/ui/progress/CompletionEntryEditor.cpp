@@ -2,31 +2,16 @@
 #include "CompletionEntryEditor.h"
 
 #include "CompletionEntryItemModel.h"
+#include "DateTimeCalendarDelegate.h"
 #include "DurationSpinBoxDelegate.h"
 #include "TaskCompleteDelegate.h"
 
-#include <QDateEdit>
 #include <QHeaderView>
 
 namespace Mondrel
 {
-namespace
-{
-/// Columns are as wide as what they show; a date is edited with buttons beside it.
-class DayDelegate : public QStyledItemDelegate
-{
-public:
-    using QStyledItemDelegate::QStyledItemDelegate;
-
-    QSize sizeHint(const QStyleOptionViewItem &option, const QModelIndex &index) const override
-    {
-        return QStyledItemDelegate::sizeHint(option, index).expandedTo({QDateEdit().sizeHint().width(), 0});
-    }
-};
-}
-
 CompletionEntryEditor::CompletionEntryEditor(QWidget *parent)
-    : QTableView(parent)
+    : TypingView(parent)
 {
     verticalHeader()->hide();
     horizontalHeader()->setSectionResizeMode(QHeaderView::ResizeToContents);
@@ -47,7 +32,7 @@ void CompletionEntryEditor::setCompletionModel(CompletionEntryItemModel *model)
         m_model->disconnect(this);
     m_model = model;
     setModel(model);
-    setItemDelegateForColumn(CompletionEntryItemModel::Date, new DayDelegate(this));
+    setItemDelegateForColumn(CompletionEntryItemModel::Date, new DateTimeCalendarDelegate(this));
     setItemDelegateForColumn(CompletionEntryItemModel::Completed, new TaskCompleteDelegate(this));
     setItemDelegateForColumn(CompletionEntryItemModel::UsedEffort, new DurationSpinBoxDelegate(this));
     setItemDelegateForColumn(CompletionEntryItemModel::RemainingEffort, new DurationSpinBoxDelegate(this));

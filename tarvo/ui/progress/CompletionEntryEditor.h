@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
+#include "TypedText.h"
 #include "mondrelui_export.h"
 
 #include <QTableView>
@@ -11,7 +12,7 @@ class Completion;
 class CompletionEntryItemModel;
 
 /// The table in which progress is reported day by day.
-class MONDRELUI_EXPORT CompletionEntryEditor : public QTableView
+class MONDRELUI_EXPORT CompletionEntryEditor : public TypingView<QTableView>
 {
     Q_OBJECT
 public:

@@ -4,13 +4,13 @@
 #include "CompletionCommands.h"
 #include "CompletionEntryEditor.h"
 #include "CompletionEntryItemModel.h"
+#include "DateTimeField.h"
 #include "MainSchedule.h"
 #include "ScheduleManager.h"
 #include "Task.h"
 
 #include <KLocalizedString>
 #include <QCheckBox>
-#include <QDateTimeEdit>
 #include <QGridLayout>
 #include <QPushButton>
 
@@ -28,18 +28,17 @@ MacroCommand *progressCommand(Completion &completion, const Completion &wanted, 
     return macro;
 }
 
-QDateTimeEdit *timeEdit(const DateTime &time)
+DateTimeField *timeField(const DateTime &time)
 {
-    auto *edit = new QDateTimeEdit(time.isValid() ? time : DateTime(QDateTime::currentDateTime()));
-    edit->setCalendarPopup(true);
-    return edit;
+    auto *field = new DateTimeField;
+    field->setDateTime(time.isValid() ? time : DateTime(QDateTime::currentDateTime()));
+    return field;
 }
 
-/// Leaves the cursor where it is while somebody types there.
-void showTime(QDateTimeEdit &edit, const DateTime &time)
+void showTime(DateTimeField &field, const DateTime &time)
 {
-    if (time.isValid() && edit.dateTime() != time)
-        edit.setDateTime(time);
+    if (time.isValid() && field.dateTime() != time)
+        field.setDateTime(time);
 }
 }
 
@@ -50,8 +49,8 @@ TaskProgressDialog::TaskProgressDialog(Task &task, ScheduleManager *manager, Sta
     , m_completion(task.completion())
     , m_started(new QCheckBox(i18n("Started:")))
     , m_finished(new QCheckBox(i18n("Finished:")))
-    , m_startTime(timeEdit(m_completion.startTime()))
-    , m_finishTime(timeEdit(m_completion.finishTime()))
+    , m_startTime(timeField(m_completion.startTime()))
+    , m_finishTime(timeField(m_completion.finishTime()))
     , m_entries(new CompletionEntryEditor)
     , m_remove(new QPushButton(QIcon::fromTheme(QStringLiteral("list-remove")), i18n("Remove Entry")))
 {
@@ -85,12 +84,12 @@ TaskProgressDialog::TaskProgressDialog(Task &task, ScheduleManager *manager, Sta
 
     connect(m_started, &QCheckBox::toggled, this, &TaskProgressDialog::startedToggled);
     connect(m_finished, &QCheckBox::toggled, this, &TaskProgressDialog::finishedToggled);
-    connect(m_startTime, &QDateTimeEdit::dateTimeChanged, this, [this](const QDateTime &time) {
+    connect(m_startTime, &DateTimeField::dateTimeChanged, this, [this](const QDateTime &time) {
         m_completion.setStartTime(time);
         updateFields();
         setChanged();
     });
-    connect(m_finishTime, &QDateTimeEdit::dateTimeChanged, this, [this](const QDateTime &time) {
+    connect(m_finishTime, &DateTimeField::dateTimeChanged, this, [this](const QDateTime &time) {
         if (!m_finished->isChecked())
             return; // it only keeps behind the start
         report().finish(time);
@@ -184,7 +183,7 @@ MilestoneProgressDialog::MilestoneProgressDialog(Task &task, QWidget *parent)
     : EditingDialog(i18n("Milestone Progress"), parent)
     , m_task(task)
     , m_finished(new QCheckBox(i18n("Finished:")))
-    , m_time(timeEdit(task.completion().finishTime()))
+    , m_time(timeField(task.completion().finishTime()))
 {
     m_finished->setChecked(task.completion().finished());
     m_time->setEnabled(m_finished->isChecked());
@@ -195,7 +194,7 @@ MilestoneProgressDialog::MilestoneProgressDialog(Task &task, QWidget *parent)
     setMainWidget(page);
     connect(m_finished, &QCheckBox::toggled, m_time, &QWidget::setEnabled);
     connect(m_finished, &QCheckBox::toggled, this, &MilestoneProgressDialog::setChanged);
-    connect(m_time, &QDateTimeEdit::dateTimeChanged, this, &MilestoneProgressDialog::setChanged);
+    connect(m_time, &DateTimeField::dateTimeChanged, this, &MilestoneProgressDialog::setChanged);
     watch(task);
 }
 

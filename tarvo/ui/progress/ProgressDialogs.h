@@ -7,13 +7,13 @@
 #include <QPointer>
 
 class QCheckBox;
-class QDateTimeEdit;
 class QPushButton;
 
 namespace Mondrel
 {
 class CompletionEntryEditor;
 class CompletionEntryItemModel;
+class DateTimeField;
 class ScheduleManager;
 class StandardWorktime;
 class Task;
@@ -43,7 +43,7 @@ private:
     Completion m_completion; ///< A copy.
     std::optional<Completion> m_unfinished; ///< How it was when it was finished with a click.
     QCheckBox *m_started, *m_finished;
-    QDateTimeEdit *m_startTime, *m_finishTime;
+    DateTimeField *m_startTime, *m_finishTime;
     CompletionEntryEditor *m_entries;
     QPushButton *m_remove;
 };
@@ -59,6 +59,6 @@ public:
 private:
     Task &m_task;
     QCheckBox *m_finished;
-    QDateTimeEdit *m_time;
+    DateTimeField *m_time;
 };
 }

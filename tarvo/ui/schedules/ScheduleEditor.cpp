@@ -35,7 +35,12 @@ ScheduleEditor::ScheduleEditor(VyPart *part, VyDocument *document, QWidget *pare
     // clang-format on
     tree()->setSelectionMode(QAbstractItemView::SingleSelection);
 
-    m_add = addViewAction(i18n("Add Schedule"), QStringLiteral("view-time-schedule-insert"), [this] { Q_EMIT addScheduleManager(project()); });
+    m_add = addViewAction(i18n("Add Schedule"), QStringLiteral("view-time-schedule-insert"), [this] {
+        const QPersistentModelIndex former = currentRow();
+        Q_EMIT addScheduleManager(project());
+        if (former != currentRow())
+            edit(currentRow());
+    });
     m_delete = addViewAction(i18n("Delete Schedule"), QStringLiteral("edit-delete"), [this] { Q_EMIT deleteScheduleManager(project(), selectedManager()); });
     m_moveUp = addViewAction(i18n("Move Schedule Up"), QStringLiteral("arrow-up"), [this] { moveBy(-1); });
     m_moveDown = addViewAction(i18n("Move Schedule Down"), QStringLiteral("arrow-down"), [this] { moveBy(1); });

@@ -15,7 +15,7 @@
 namespace Mondrel
 {
 TreeViewBase::TreeViewBase(QWidget *parent)
-    : QTreeView(parent)
+    : TypingView(parent)
 {
     setUniformRowHeights(true);
     setAlternatingRowColors(true);
@@ -181,9 +181,13 @@ void TreeViewBase::contextMenuEvent(QContextMenuEvent *event)
     Q_EMIT contextMenuRequested(index, byKey ? viewport()->mapToGlobal(visualRect(index).center()) : event->globalPos());
 }
 
-/// A cell that is edited is shown whole.
+/// A cell that is edited is shown whole, in the half that has its column.
 bool TreeViewBase::edit(const QModelIndex &index, EditTrigger trigger, QEvent *event)
 {
+    if (m_otherHalf && isColumnHidden(index.column()) && !m_otherHalf->isColumnHidden(index.column())) {
+        m_otherHalf->setFocus();
+        return m_otherHalf->edit(index, trigger, event);
+    }
     const bool isHandled = QTreeView::edit(index, trigger, event);
     if (isHandled && state() == EditingState)
         scrollTo(index);
@@ -194,8 +198,9 @@ bool TreeViewBase::edit(const QModelIndex &index, EditTrigger trigger, QEvent *e
 void TreeViewBase::closeEditor(QWidget *editor, QAbstractItemDelegate::EndEditHint hint)
 {
     const int step = hint == QAbstractItemDelegate::EditNextItem ? 1 : (hint == QAbstractItemDelegate::EditPreviousItem ? -1 : 0);
-    QTreeView::closeEditor(editor, step ? QAbstractItemDelegate::NoHint : hint);
-    if (step)
+    const bool isDone = isReadable(*editor);
+    TypingView::closeEditor(editor, step ? QAbstractItemDelegate::NoHint : hint);
+    if (step && isDone)
         editNext(step);
 }
 

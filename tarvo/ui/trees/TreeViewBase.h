@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
+#include "TypedText.h"
 #include "mondrelui_export.h"
 
 #include <QMetaEnum>
@@ -14,7 +15,7 @@ namespace Mondrel
 class ItemModelBase;
 
 /// A tree of the planner. Settings know its columns by their names.
-class MONDRELUI_EXPORT TreeViewBase : public QTreeView
+class MONDRELUI_EXPORT TreeViewBase : public TypingView<QTreeView>
 {
     Q_OBJECT
 public:

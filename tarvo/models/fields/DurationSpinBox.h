@@ -1,9 +1,8 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
-#include "mondrelmodels_export.h"
+#include "NumberField.h"
 
-#include <QDoubleSpinBox>
 #include <QVariant>
 
 namespace Mondrel
@@ -14,7 +13,7 @@ namespace Mondrel
  * value() counts in unit(). A typed unit comes with its number as it stands;
  * setUnit() never changes the number either.
  */
-class MONDRELMODELS_EXPORT DurationSpinBox : public QDoubleSpinBox
+class MONDRELMODELS_EXPORT DurationSpinBox : public NumberField
 {
     Q_OBJECT
 public:
@@ -36,13 +35,14 @@ Q_SIGNALS:
     void unitChanged(int unit);
 
 protected:
+    QString hint() const override;
     QString textFromValue(double value) const override;
     double valueFromText(const QString &text) const override;
     QValidator::State validate(QString &text, int &position) const override;
 
 private:
     struct Typed {
-        QValidator::State state = QValidator::Invalid;
+        QValidator::State state = QValidator::Intermediate;
         double number = 0;
         int unit = 0;
     };
@@ -50,6 +50,7 @@ private:
     double factor(int largeUnit, int smallUnit) const;
 
     int m_unit;
+    int m_usualUnit; ///< Of a typed number without one: that in which it was shown before.
     int m_minimumUnit, m_maximumUnit; ///< Large units have small numbers.
     QList<double> m_scales;
 };

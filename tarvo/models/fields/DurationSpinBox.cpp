@@ -3,7 +3,9 @@
 
 #include "Duration.h"
 #include "StandardWorktime.h"
+#include "TypedText.h"
 
+#include <KLocalizedString>
 #include <QLineEdit>
 #include <QRegularExpression>
 
@@ -34,13 +36,13 @@ int unitCalled(const QString &word)
 }
 
 DurationSpinBox::DurationSpinBox(QWidget *parent)
-    : QDoubleSpinBox(parent)
+    : NumberField(parent)
     , m_unit(Duration::Unit_Hour)
+    , m_usualUnit(m_unit)
     , m_minimumUnit(Duration::Unit_Millisecond)
     , m_maximumUnit(Duration::Unit_Year)
     , m_scales(StandardWorktime().scales())
 {
-    setRange(0, 1e9);
     // Before the text is made anew from the number, the box must know the unit that was typed.
     connect(lineEdit(), &QLineEdit::textEdited, this, [this](const QString &text) {
         const Typed typed = read(text);
@@ -49,13 +51,14 @@ DurationSpinBox::DurationSpinBox(QWidget *parent)
         m_unit = typed.unit;
         Q_EMIT unitChanged(m_unit);
     });
+    connect(this, &QAbstractSpinBox::editingFinished, this, [this] { m_usualUnit = m_unit; });
 }
 
 void DurationSpinBox::setUnit(int unit)
 {
     if (unit == m_unit || unit < Duration::Unit_Year || unit > Duration::Unit_Millisecond)
         return;
-    m_unit = unit;
+    m_unit = m_usualUnit = unit;
     lineEdit()->setText(textFromValue(value()));
     Q_EMIT unitChanged(unit);
 }
@@ -82,23 +85,14 @@ DurationSpinBox::Typed DurationSpinBox::read(const QString &text) const
 {
     static const QRegularExpression parts(QStringLiteral("^\\s*([^\\s\\p{L}]*)\\s*(\\p{L}*)\\s*$"));
     const QRegularExpressionMatch match = parts.match(text);
-    const QString number = match.captured(1);
+    const std::optional<double> number = typedNumber(match.captured(1), locale());
+    const QString unit = match.captured(2);
     Typed typed;
-    if (!match.hasMatch())
-        return typed;
-    if (number.isEmpty() || number == locale().negativeSign()) {
-        typed.state = QValidator::Intermediate;
-        return typed;
-    }
-
-    bool isNumber = false;
-    typed.number = locale().toDouble(number, &isNumber);
-    if (!isNumber)
-        typed.number = number.toDouble(&isNumber);
-    typed.unit = match.captured(2).isEmpty() ? m_unit : unitCalled(match.captured(2));
-    if (!isNumber || typed.unit < 0)
+    typed.unit = unit.isEmpty() ? m_usualUnit : unitCalled(unit);
+    if (!number || typed.unit < 0)
         return typed;
 
+    typed.number = *number;
     if (typed.unit > m_minimumUnit) {
         typed.number /= factor(m_minimumUnit, typed.unit);
         typed.unit = m_minimumUnit;
@@ -106,8 +100,8 @@ DurationSpinBox::Typed DurationSpinBox::read(const QString &text) const
         typed.number *= factor(typed.unit, m_maximumUnit);
         typed.unit = m_maximumUnit;
     }
-    const bool inRange = typed.number >= minimum() && typed.number <= maximum();
-    typed.state = inRange ? QValidator::Acceptable : QValidator::Intermediate;
+    if (isInRange(typed.number))
+        typed.state = QValidator::Acceptable;
     return typed;
 }
 
@@ -117,14 +111,20 @@ QVariant DurationSpinBox::amountFromText(const QString &text) const
     return typed.state == QValidator::Acceptable ? QVariantList{typed.number, typed.unit} : QVariant();
 }
 
+QString DurationSpinBox::hint() const
+{
+    return i18n("An amount of time such as %1, %2 or 3 weeks", locale().toString(1.5) + unitSuffix(Duration::Unit_Day), textFromValue(8));
+}
+
 QString DurationSpinBox::textFromValue(double value) const
 {
-    return QDoubleSpinBox::textFromValue(value) + unitSuffix(m_unit);
+    return NumberField::textFromValue(value) + unitSuffix(m_unit);
 }
 
 double DurationSpinBox::valueFromText(const QString &text) const
 {
-    return read(text).number;
+    const Typed typed = read(text);
+    return typed.state == QValidator::Acceptable ? typed.number : value();
 }
 
 QValidator::State DurationSpinBox::validate(QString &text, int &) const
