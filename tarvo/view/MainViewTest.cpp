@@ -20,6 +20,7 @@
 #include "mndviewlist.h"
 
 #include <QAction>
+#include <QComboBox>
 #include <QLineEdit>
 #include <QPushButton>
 #include <QTemporaryFile>
@@ -76,6 +77,7 @@ private Q_SLOTS:
     void takesTheFileToInsertByReturn();
     void deletesTasksInOneStep();
     void keepsMovedSchedulesInSight();
+    void namesNewSchedules();
     void showsSchedules();
     void keepsBaselines();
     void closesWhileCalculating();
@@ -123,9 +125,10 @@ void MainViewTest::addsTasksInDialogs()
     Window window;
     window.view->slotAddTask();
     auto *dialog = window.view->findChild<TaskAddDialog *>();
-    dialog->findChild<QLineEdit *>()->setText("Dig");
+    QTest::keyClicks(dialog->focusWidget(), "Dig");
     dialog->button(KDialog::Ok)->click();
     QCOMPARE(window.project().allNodes().count(), 1);
+    QCOMPARE(window.project().childNode(0)->name(), QString("Dig"));
     QCOMPARE(window.document->undoStack()->count(), 1);
 
     window.view->slotAddMilestone();
@@ -220,6 +223,25 @@ void MainViewTest::keepsMovedSchedulesInSight()
     QVERIFY(editor->tree()->isExpanded(editor->tree()->model()->index(0, 0)));
 }
 
+void MainViewTest::namesNewSchedules()
+{
+    Window window;
+    window.view->show();
+    QTRY_VERIFY(window.view->hasViews());
+    auto *list = window.view->findChild<ViewListWidget *>();
+    list->setCurrentItem(list->findItem("ScheduleHandlerView"));
+    const auto *editor = window.view->findChild<ScheduleEditor *>();
+    for (const char *name : {"First draft", "Without overtime"}) {
+        editor->actionList("view_actions").first()->trigger();
+        auto *field = editor->tree()->viewport()->findChild<QLineEdit *>();
+        QVERIFY(field);
+        QTest::keyClicks(field, name);
+        QTest::keyClick(field, Qt::Key_Return);
+        QTRY_COMPARE(window.project().scheduleManagers().last()->name(), QString(name));
+        QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+    }
+}
+
 void MainViewTest::showsSchedules()
 {
     Window window;
@@ -245,6 +267,9 @@ void MainViewTest::showsSchedules()
     window.view->setActiveSchedule(second->expected()->id());
     window.view->setActiveSchedule(-1);
     QTRY_COMPARE(announced, QList<ScheduleManager *>({nullptr, second}));
+    const auto *choice = window.view->viewList()->findChild<QComboBox *>();
+    QCOMPARE(choice->count(), 2);
+    QCOMPARE(choice->currentText(), second->name());
     window.view->disconnect(this);
 
     // A new result is shown, its undo leaves the other schedule.

@@ -121,9 +121,7 @@ void View::createActions()
 void View::createSelector()
 {
     m_viewlist = new ViewListWidget(getPart(), m_splitter);
-    m_viewlist->setProject(&getProject());
     connect(m_viewlist, &ViewListWidget::selectionChanged, this, &View::slotSelectionChanged);
-    connect(this, &View::currentScheduleManagerChanged, m_viewlist, &ViewListWidget::setSelectedSchedule);
     connect(m_viewlist, &ViewListWidget::updateViewInfo, this, &View::slotUpdateViewInfo);
     connect(m_viewlist, &ViewListWidget::createView, this, &View::slotCreateView);
 
@@ -169,7 +167,6 @@ ViewListWidget *View::viewList() const
 
 void View::setProject(Project *project)
 {
-    m_viewlist->setProject(project);
     const QList<ViewBase *> views = m_tab->findChildren<ViewBase *>(QString(), Qt::FindDirectChildrenOnly);
     for (ViewBase *view : views)
         view->setProject(project);
@@ -256,7 +253,11 @@ VyPageLayout View::pageLayout() const
 VyPrintJob *View::createPrintJob()
 {
     ViewBase *view = currentView();
-    return view ? view->createPrintJob() : nullptr;
+    VyPrintJob *const job = view ? view->createPrintJob() : nullptr;
+    const ViewListItem *item = view ? m_viewlist->findItem(view) : nullptr;
+    if (auto *pages = qobject_cast<PrintingDialog *>(job); pages && item)
+        pages->setViewName(item->text(0));
+    return job;
 }
 
 QDialog *View::createPrintDialog(VyPrintJob *job, QWidget *parent)

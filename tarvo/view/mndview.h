@@ -76,6 +76,7 @@ public:
 
     ViewInfo defaultCategoryInfo(const QString &tag) const;
     ViewInfo defaultViewInfo(const QString &type) const;
+    QList<AddableView> addableViews() const; ///< As the dialog calls them that adds one.
     /// Null for a type that doesn't exist. Without a name it gets that of its type.
     ViewBase *createView(ViewListItem *category, const QString &type, const QString &tag, const QString &name, const QString &tip, int index);
     QMenu *popupMenu(const QString &name) const;
@@ -198,6 +199,7 @@ private:
     template<class Build>
     void openAddDialog(KDialog *dialog, const Task *task, const Build &build); ///< The task is selected once it is there.
     void showDialog(KDialog *dialog);
+    void updateTaskActions();
     template<class Command>
     void moveCurrentTask(bool (Project::*isPossible)(const Node *) const, const QString &text);
     bool mayInvalidateSchedule(const QString &question);

@@ -96,6 +96,7 @@ void View::slotPopupMenu(const QString &name, const QPoint &position)
             added.prepend(menu->addSeparator());
         menu->addActions(added.mid(1));
     }
+    updateTaskActions();
     menu->exec(position);
     for (QAction *action : qAsConst(added))
         menu->removeAction(action);

@@ -21,6 +21,7 @@
 #include "mndviewlist.h"
 #include "tarvoDbg.h"
 
+#include <KActionCollection>
 #include <KLocalizedString>
 #include <VyAsk.h>
 #include <kdebug.h>
@@ -231,6 +232,24 @@ void View::slotDeleteTask(QList<Node *> nodes)
     }
     if (!macro->isEmpty())
         getPart()->addCommand(macro.release());
+}
+
+/// What the menus of tasks offer, as far as it is possible.
+void View::updateTaskActions()
+{
+    const struct
+    {
+        const char *name;
+        bool (Project::*isPossible)(const Node *) const;
+    } moves[] = {
+        {"indent_task", &Project::canIndentTask},
+        {"unindent_task", &Project::canUnindentTask},
+        {"move_task_up", &Project::canMoveTaskUp},
+        {"move_task_down", &Project::canMoveTaskDown},
+    };
+    const Node *node = currentNode();
+    for (const auto &move : moves)
+        actionCollection()->action(QLatin1String(move.name))->setEnabled(node && node->parentNode() && (getProject().*move.isPossible)(node));
 }
 
 template<class Command>

@@ -18,6 +18,7 @@
 #include "ScheduleEditor.h"
 #include "ScheduleHandlerView.h"
 #include "ScheduleManager.h"
+#include "StandardReport.h"
 #include "StatusViews.h"
 #include "TaskEditor.h"
 #include "TaskStatusView.h"
@@ -27,6 +28,7 @@
 #include "tarvoDbg.h"
 
 #include <KLocalizedString>
+#include <QDomDocument>
 #include <QStackedWidget>
 #include <VyComponentData.h>
 #include <VyPart.h>
@@ -36,46 +38,92 @@ namespace Mondrel
 {
 struct View::ViewType {
     const char *name;
+    const char *category; ///< In which a new plan has it; null for none.
     KLocalizedString text, tip;
+    KLocalizedString addedAs; ///< What the dialog calls it that adds views; empty where it doesn't.
     ViewBase *(View::*create)();
     bool followsSchedule;
 };
 
+/// In the order in which new plans have them
 const QVector<View::ViewType> &View::viewTypes()
 {
+    // clang-format off
     static const QVector<ViewType> types{
-        {"CalendarEditor", ki18n("Work & Vacation"), ki18nc("@info:tooltip", "Edit working- and vacation days for resources"),
-         &View::createPlainView<CalendarEditor>, false},
-        {"AccountsEditor", ki18n("Cost Breakdown Structure"), ki18nc("@info:tooltip", "Edit cost breakdown structure."),
-         &View::createPlainView<AccountsEditor>, false},
-        {"ResourceEditor", ki18n("Resources"), ki18nc("@info:tooltip", "Edit resource breakdown structure"), &View::createResourceEditor, false},
-        {"TaskEditor", ki18n("Tasks"), ki18nc("@info:tooltip", "Edit work breakdown structure"), &View::createTaskEditor, true},
-        {"DependencyEditor", ki18n("Dependencies (Graphic)"), ki18nc("@info:tooltip", "Edit task dependencies"), &View::createDependencyEditor, true},
-        {"PertEditor", ki18n("Dependencies (List)"), ki18nc("@info:tooltip", "Edit task dependencies"), &View::createPlainView<PertEditor>, false},
-        {"ScheduleEditor", ki18n("Schedules"), KLocalizedString(), &View::createScheduleEditor, false},
-        {"ScheduleHandlerView", ki18n("Schedules"), ki18nc("@info:tooltip", "Calculate and analyze project schedules"),
-         &View::createScheduleHandler, false},
-        {"ProjectStatusView", ki18n("Project Performance Chart"), ki18nc("@info:tooltip", "View project status information"),
-         &View::createPlainView<ProjectStatusView>, true},
-        {"TaskStatusView", ki18n("Task Status"), ki18nc("@info:tooltip", "View task progress information"), &View::createPlainView<TaskStatusView>, true},
-        {"TaskView", ki18n("Task Execution"), ki18nc("@info:tooltip", "View task execution information"), &View::createPlainView<TaskView>, true},
-        {"TaskWorkPackageView", ki18n("Work Package View"), ki18nc("@info:tooltip", "View task work package information"),
-         &View::createTaskWorkPackageView, true},
-        {"GanttView", ki18n("Gantt"), ki18nc("@info:tooltip", "View gantt chart"), &View::createGanttView, true},
-        {"MilestoneGanttView", ki18n("Milestone Gantt"), ki18nc("@info:tooltip", "View milestone gantt chart"), &View::createMilestoneGanttView, true},
-        {"ResourceAppointmentsView", ki18n("Resource Assignments"), ki18nc("@info:tooltip", "View resource assignments in a table"),
-         &View::createPlainView<ResourceAppointmentsView>, true},
-        // The same under the name that some files have for it
-        {"ResourceAssignmentView", ki18n("Resource Assignments"), ki18nc("@info:tooltip", "View resource assignments in a table"),
-         &View::createPlainView<ResourceAppointmentsView>, true},
-        {"ResourceAppointmentsGanttView", ki18n("Resource Assignments (Gantt)"),
-         ki18nc("@info:tooltip", "View resource assignments in gantt chart"), &View::createResourceAppointmentsGanttView, true},
-        {"AccountsView", ki18n("Cost Breakdown"), ki18nc("@info:tooltip", "View planned and actual cost"), &View::createAccountsView, true},
-        {"PerformanceStatusView", ki18n("Tasks Performance Chart"), ki18nc("@info:tooltip", "View tasks performance status information"),
-         &View::createPlainView<PerformanceStatusView>, true},
-        {"ReportView", ki18n("Report"), ki18nc("@info:tooltip", "View report"), &View::createPlainView<ReportView>, true},
+        {"CalendarEditor", "Editors", ki18n("Work & Vacation"), ki18nc("@info:tooltip", "Edit working- and vacation days for resources"),
+         ki18n("Work & Vacation Editor"), &View::createPlainView<CalendarEditor>, false},
+        {"AccountsEditor", "Editors", ki18n("Cost Breakdown Structure"), ki18nc("@info:tooltip", "Edit cost breakdown structure."),
+         ki18n("Accounts Editor"), &View::createPlainView<AccountsEditor>, false},
+        {"ResourceEditor", "Editors", ki18n("Resources"), ki18nc("@info:tooltip", "Edit resource breakdown structure"),
+         ki18n("Resource Editor"), &View::createResourceEditor, false},
+        {"TaskEditor", "Editors", ki18n("Tasks"), ki18nc("@info:tooltip", "Edit work breakdown structure"),
+         ki18n("Task Editor"), &View::createTaskEditor, true},
+        {"DependencyEditor", "Editors", ki18n("Dependencies (Graphic)"), ki18nc("@info:tooltip", "Edit task dependencies"),
+         ki18n("Dependency Editor (Graphic)"), &View::createDependencyEditor, true},
+        {"PertEditor", "Editors", ki18n("Dependencies (List)"), ki18nc("@info:tooltip", "Edit task dependencies"),
+         ki18n("Dependency Editor (List)"), &View::createPlainView<PertEditor>, false},
+        {"ScheduleHandlerView", "Editors", ki18n("Schedules"), ki18nc("@info:tooltip", "Calculate and analyze project schedules"),
+         ki18n("Schedule Handler"), &View::createScheduleHandler, false},
+
+        {"GanttView", "Views", ki18n("Gantt"), ki18nc("@info:tooltip", "View gantt chart"),
+         ki18n("Gantt View"), &View::createGanttView, true},
+        {"MilestoneGanttView", "Views", ki18n("Milestone Gantt"), ki18nc("@info:tooltip", "View milestone gantt chart"),
+         ki18n("Milestone Gantt View"), &View::createMilestoneGanttView, true},
+        {"ResourceAppointmentsView", "Views", ki18n("Resource Assignments"), ki18nc("@info:tooltip", "View resource assignments in a table"),
+         ki18n("Resource Assignments"), &View::createPlainView<ResourceAppointmentsView>, true},
+        {"ResourceAppointmentsGanttView", "Views", ki18n("Resource Assignments (Gantt)"), ki18nc("@info:tooltip", "View resource assignments in gantt chart"),
+         ki18n("Resource Assignments (Gantt)"), &View::createResourceAppointmentsGanttView, true},
+        {"AccountsView", "Views", ki18n("Cost Breakdown"), ki18nc("@info:tooltip", "View planned and actual cost"),
+         ki18n("Cost Breakdown"), &View::createAccountsView, true},
+
+        {"ProjectStatusView", "Execution", ki18n("Project Performance Chart"), ki18nc("@info:tooltip", "View project status information"),
+         ki18n("Project Performance Chart"), &View::createPlainView<ProjectStatusView>, true},
+        {"PerformanceStatusView", "Execution", ki18n("Tasks Performance Chart"), ki18nc("@info:tooltip", "View tasks performance status information"),
+         ki18n("Tasks Performance Chart"), &View::createPlainView<PerformanceStatusView>, true},
+        {"TaskStatusView", "Execution", ki18n("Task Status"), ki18nc("@info:tooltip", "View task progress information"),
+         ki18n("Task Status"), &View::createPlainView<TaskStatusView>, true},
+        {"TaskView", "Execution", ki18n("Task Execution"), ki18nc("@info:tooltip", "View task execution information"),
+         ki18n("Task View"), &View::createPlainView<TaskView>, true},
+        {"TaskWorkPackageView", "Execution", ki18n("Work Package View"), ki18nc("@info:tooltip", "View task work package information"),
+         ki18n("Work Package View"), &View::createTaskWorkPackageView, true},
+
+        {"ReportView", "Reports", ki18n("Report"), ki18nc("@info:tooltip", "View report"),
+         ki18n("Report"), &View::createPlainView<ReportView>, true},
+
+        // Only in files: one that the schedule handler holds, and another name for one above
+        {"ScheduleEditor", nullptr, ki18n("Schedules"), KLocalizedString(), KLocalizedString(), &View::createScheduleEditor, false},
+        {"ResourceAssignmentView", nullptr, ki18n("Resource Assignments"), ki18nc("@info:tooltip", "View resource assignments in a table"),
+         KLocalizedString(), &View::createPlainView<ResourceAppointmentsView>, true},
     };
+    // clang-format on
     return types;
+}
+
+void View::createDefaultViews()
+{
+    for (const ViewType &type : viewTypes()) {
+        if (!type.category)
+            continue;
+        const QString category = QLatin1String(type.category), name = QLatin1String(type.name);
+        const bool isReport = name == QLatin1String("ReportView");
+        ViewBase *view = createView(m_viewlist->addCategory(category, defaultCategoryInfo(category).name), name, name,
+                                    isReport ? i18n("Task Status Report") : QString(), defaultTip, -1);
+        if (auto *report = qobject_cast<ReportView *>(view)) {
+            QDomDocument definition;
+            definition.setContent(Report::standardTaskStatusReport());
+            report->loadXML(definition);
+        }
+    }
+}
+
+QList<AddableView> View::addableViews() const
+{
+    QList<AddableView> views;
+    for (const ViewType &type : viewTypes()) {
+        if (!type.addedAs.isEmpty())
+            views.append({QLatin1String(type.name), type.addedAs.toString()});
+    }
+    return views;
 }
 
 ViewInfo View::defaultCategoryInfo(const QString &tag) const

@@ -70,6 +70,8 @@ void View::slotSelectionChanged(ScheduleManager *manager)
 void View::slotViewSchedule(ScheduleManager *manager)
 {
     m_nextScheduleManager = manager;
+    if (m_viewlist) // it goes with the window
+        m_viewlist->setSelectedSchedule(manager);
     if (m_scheduleChangePending)
         return;
     m_scheduleChangePending = true;
@@ -114,17 +116,20 @@ void View::updateScheduleActions()
     m_scheduleActions.clear();
     qDeleteAll(former);
 
+    QList<ScheduleManager *> managers = getProject().allScheduleManagers();
+    const auto hasNoResult = [](const ScheduleManager *manager) { return !manager->isScheduled() || manager->expected()->isDeleted(); };
+    managers.erase(std::remove_if(managers.begin(), managers.end(), hasNoResult), managers.end());
+    std::stable_sort(managers.begin(), managers.end(), [](const ScheduleManager *a, const ScheduleManager *b) { return a->name() < b->name(); });
+    if (m_viewlist)
+        m_viewlist->setSchedules(managers);
+
     QList<QAction *> actions;
-    const QList<ScheduleManager *> managers = getProject().allScheduleManagers();
-    for (ScheduleManager *manager : managers) {
-        if (!manager->isScheduled() || manager->expected()->isDeleted())
-            continue;
+    for (ScheduleManager *manager : qAsConst(managers)) {
         auto *action = new KToggleAction(manager->name(), this);
         m_scheduleActionGroup->addAction(action);
         m_scheduleActions.insert(action, manager);
         actions.append(action);
     }
-    std::stable_sort(actions.begin(), actions.end(), [](const QAction *a, const QAction *b) { return a->text() < b->text(); });
     plugActionList(scheduleList, actions);
 
     QAction *chosen = current ? m_scheduleActions.key(current) : nullptr;

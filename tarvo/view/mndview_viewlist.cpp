@@ -2,7 +2,6 @@
 // Makes the views: as the document remembers them, as in another window, or the usual ones
 #include "PlainText.h"
 #include "ReportView.h"
-#include "StandardReport.h"
 #include "mndpart.h"
 #include "mndview.h"
 #include "mndviewlist.h"
@@ -74,33 +73,6 @@ void View::createSavedViews(const VyXmlElement &context)
             const VyXmlElement settings = child.firstChildElement(QStringLiteral("settings"));
             if (view && !settings.isNull())
                 view->loadContext(settings);
-        }
-    }
-}
-
-void View::createDefaultViews()
-{
-    const struct
-    {
-        const char *tag;
-        QList<const char *> views;
-    } categories[] = {
-        {"Editors", {"CalendarEditor", "AccountsEditor", "ResourceEditor", "TaskEditor", "DependencyEditor", "PertEditor", "ScheduleHandlerView"}},
-        {"Views", {"GanttView", "MilestoneGanttView", "ResourceAppointmentsView", "ResourceAppointmentsGanttView", "AccountsView"}},
-        {"Execution", {"ProjectStatusView", "PerformanceStatusView", "TaskStatusView", "TaskView", "TaskWorkPackageView"}},
-        {"Reports", {"ReportView"}},
-    };
-    for (const auto &entry : categories) {
-        const QString tag = QLatin1String(entry.tag);
-        ViewListItem *category = m_viewlist->addCategory(tag, defaultCategoryInfo(tag).name);
-        for (const char *type : entry.views) {
-            const bool isReport = qstrcmp(type, "ReportView") == 0;
-            ViewBase *view = createView(category, QLatin1String(type), QLatin1String(type), isReport ? i18n("Task Status Report") : QString(), defaultTip, -1);
-            if (auto *report = qobject_cast<ReportView *>(view)) {
-                QDomDocument definition;
-                definition.setContent(Report::standardTaskStatusReport());
-                report->loadXML(definition);
-            }
         }
     }
 }

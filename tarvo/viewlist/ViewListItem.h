@@ -14,6 +14,11 @@ namespace Mondrel
 class ViewBase;
 
 /// How a kind of view or category is called as long as the user doesn't say otherwise.
+/// A type of view, and what the dialog calls it that adds one.
+struct AddableView {
+    QString type, text;
+};
+
 struct ViewInfo {
     QString name, tip;
 };

@@ -171,9 +171,10 @@ void ViewListTest::addsAndMovesViews()
     ViewListDialog add(window.main(), *window.list(), nullptr);
     QVERIFY(!add.isButtonEnabled(KDialog::Ok));
     QCOMPARE(add.findChild<KComboBox *>("insertAfter")->currentText(), QString("Gantt"));
-    QCOMPARE(add.findChild<QLineEdit *>("viewname")->text(), QString("Resources"));
+    QCOMPARE(add.findChild<QLineEdit *>("viewname")->text(), QString("Work & Vacation"));
     QCOMPARE(add.focusWidget(), add.findChild<QLineEdit *>("viewname"));
-    add.findChild<KComboBox *>("viewtype")->setCurrentIndex(1);
+    auto *type = add.findChild<KComboBox *>("viewtype");
+    type->setCurrentIndex(type->findText("Task Editor"));
     QCOMPARE(add.findChild<QLineEdit *>("viewname")->text(), QString("Tasks"));
     QSignalSpy created(&add, &ViewListDialog::viewCreated);
     add.button(KDialog::Ok)->click();

@@ -43,26 +43,18 @@ ViewListItem *firstItem(QTreeWidgetItem *parent, const Fits &fits)
 ViewListWidget::ViewListWidget(Part *, QWidget *parent)
     : QWidget(parent)
     , m_tree(new ViewListTreeWidget(this))
-    , m_currentSchedule(new QComboBox)
+    , m_schedules(new QComboBox)
 {
     setObjectName(QStringLiteral("ViewListWidget"));
-    m_schedules.setFlat(true);
-    m_calculated.setFilterKeyColumn(ScheduleItemModel::ScheduleScheduled);
-    m_calculated.setFilterRole(Qt::EditRole);
-    m_calculated.setFilterFixedString(QStringLiteral("true"));
-    m_calculated.setDynamicSortFilter(true);
-    m_calculated.setSourceModel(&m_schedules);
-    m_currentSchedule->setModel(&m_calculated);
-
     auto *layout = new QVBoxLayout(this);
     layout->setContentsMargins(0, 0, 0, 0);
     layout->addWidget(m_tree);
-    layout->addWidget(m_currentSchedule);
+    layout->addWidget(m_schedules);
 
     connect(m_tree, &ViewListTreeWidget::modified, this, &ViewListWidget::modified);
     connect(m_tree, &QTreeWidget::currentItemChanged, this, &ViewListWidget::slotActivated);
-    connect(m_currentSchedule, QOverload<int>::of(&QComboBox::activated), this, [this] { Q_EMIT selectionChanged(selectedSchedule()); });
-    connect(&m_schedules, &ScheduleItemModel::scheduleManagerAdded, this, &ViewListWidget::slotScheduleManagerAdded);
+    connect(m_schedules, QOverload<int>::of(&QComboBox::activated), this,
+            [this] { Q_EMIT selectionChanged(m_schedules->currentData().value<ScheduleManager *>()); });
     setupContextMenus();
 }
 
@@ -270,34 +262,16 @@ void ViewListWidget::slotActivated(QTreeWidgetItem *item, QTreeWidgetItem *previ
 
 // ---- The schedule
 
-void ViewListWidget::setProject(Project *project)
+void ViewListWidget::setSchedules(const QList<ScheduleManager *> &schedules)
 {
-    m_schedules.setProject(project);
-}
-
-ScheduleManager *ViewListWidget::selectedSchedule() const
-{
-    return m_calculated.manager(m_calculated.index(m_currentSchedule->currentIndex(), m_currentSchedule->modelColumn()));
+    m_schedules->clear();
+    for (ScheduleManager *manager : schedules)
+        m_schedules->addItem(manager->name(), QVariant::fromValue(manager));
 }
 
 void ViewListWidget::setSelectedSchedule(ScheduleManager *manager)
 {
-    const QModelIndex index = m_calculated.mapFromSource(m_schedules.index(manager));
-    if (manager && !index.isValid()) {
-        m_pendingSchedule = manager;
-        return;
-    }
-    m_currentSchedule->setCurrentIndex(index.row());
-    m_pendingSchedule = nullptr;
-}
-
-void ViewListWidget::slotScheduleManagerAdded(ScheduleManager *manager)
-{
-    if (!m_pendingSchedule)
-        return;
-    if (m_pendingSchedule == manager)
-        setSelectedSchedule(manager);
-    m_pendingSchedule = nullptr;
+    m_schedules->setCurrentIndex(m_schedules->findData(QVariant::fromValue(manager)));
 }
 
 // ---- The menu

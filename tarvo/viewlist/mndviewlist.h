@@ -1,11 +1,8 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
-#include "ScheduleItemModel.h"
-#include "ScheduleSortFilterModel.h"
 #include "ViewListItem.h"
 
-#include <QPointer>
 #include <QWidget>
 
 class QComboBox;
@@ -13,6 +10,7 @@ class QComboBox;
 namespace Mondrel
 {
 class Part;
+class ScheduleManager;
 class ViewListTreeWidget;
 
 /**
@@ -49,13 +47,12 @@ public:
     void setSelected(QTreeWidgetItem *item); ///< Null: nothing is selected.
     QString uniqueTag(const QString &seed) const;
 
-    ScheduleManager *selectedSchedule() const;
+    void setSchedules(const QList<ScheduleManager *> &schedules); ///< To choose from.
+    void setSelectedSchedule(ScheduleManager *manager);
     void setReadWrite(bool readWrite);
     void save(QDomElement &element) const;
 
 public Q_SLOTS:
-    void setProject(Project *project);
-    void setSelectedSchedule(ScheduleManager *manager); ///< One that isn't there yet is selected when it comes.
     void setModified();
 
 Q_SIGNALS:
@@ -63,7 +60,7 @@ Q_SIGNALS:
     void createView();
     void viewListItemRemoved(ViewListItem *item);
     void viewListItemInserted(ViewListItem *item, ViewListItem *parent, int index);
-    void selectionChanged(ScheduleManager *manager);
+    void selectionChanged(ScheduleManager *manager); ///< The user has chosen another schedule.
     void updateViewInfo(ViewListItem *item) const; ///< Whoever hears it sets the item's default name and tip at once.
     void modified();
 
@@ -73,19 +70,15 @@ protected:
 private:
     void setupContextMenus();
     void slotActivated(QTreeWidgetItem *item, QTreeWidgetItem *previous);
-    void slotScheduleManagerAdded(ScheduleManager *manager);
     void rename();
     void slotConfigureItem();
     void slotRemoveView();
     void slotRemoveCategory();
 
     ViewListTreeWidget *m_tree;
-    QComboBox *m_currentSchedule;
-    ScheduleItemModel m_schedules;
-    ScheduleSortFilterModel m_calculated;
+    QComboBox *m_schedules;
     ViewListItem *m_previousItem = nullptr;
     ViewListItem *m_contextItem = nullptr; ///< Under the pointer when the menu was opened.
-    QPointer<ScheduleManager> m_pendingSchedule;
     QList<QAction *> m_viewActions, m_categoryActions, m_listActions;
 };
 }

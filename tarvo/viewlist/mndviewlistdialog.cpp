@@ -105,39 +105,18 @@ void ViewListItemDialog::slotButtonClicked(int button)
 // ---- Adding
 
 ViewListDialog::ViewListDialog(View *view, ViewListWidget &views, QWidget *parent)
-    : ViewListDialog(i18nc("@title:window", "Add View"),
-                     {
-                         {"ResourceEditor", i18n("Resource Editor")},
-                         {"TaskEditor", i18n("Task Editor")},
-                         {"CalendarEditor", i18n("Work & Vacation Editor")},
-                         {"AccountsEditor", i18n("Accounts Editor")},
-                         {"DependencyEditor", i18n("Dependency Editor (Graphic)")},
-                         {"PertEditor", i18n("Dependency Editor (List)")},
-                         {"ScheduleHandlerView", i18n("Schedule Handler")},
-                         {"TaskStatusView", i18n("Task Status")},
-                         {"TaskView", i18n("Task View")},
-                         {"TaskWorkPackageView", i18n("Work Package View")},
-                         {"GanttView", i18n("Gantt View")},
-                         {"MilestoneGanttView", i18n("Milestone Gantt View")},
-                         {"ResourceAppointmentsView", i18n("Resource Assignments")},
-                         {"ResourceAppointmentsGanttView", i18n("Resource Assignments (Gantt)")},
-                         {"AccountsView", i18n("Cost Breakdown")},
-                         {"ProjectStatusView", i18n("Project Performance Chart")},
-                         {"PerformanceStatusView", i18n("Tasks Performance Chart")},
-                         {"ReportView", i18n("Report")},
-                     },
-                     view, views, parent)
+    : ViewListDialog(i18nc("@title:window", "Add View"), view->addableViews(), view, views, parent)
 {
 }
 
-ViewListDialog::ViewListDialog(const QString &caption, const QList<ViewType> &types, View *view, ViewListWidget &views, QWidget *parent)
+ViewListDialog::ViewListDialog(const QString &caption, const QList<AddableView> &types, View *view, ViewListWidget &views, QWidget *parent)
     : ViewListItemDialog(caption, views, parent)
     , m_view(view)
     , m_type(new KComboBox)
 {
     m_type->setObjectName(QStringLiteral("viewtype"));
-    for (const ViewType &type : types)
-        m_type->addItem(type.text, QLatin1String(type.type));
+    for (const AddableView &type : types)
+        m_type->addItem(type.text, type.type);
     addCategoryFields();
     addField(i18n("View type:"), m_type);
     viewtypeChanged();
@@ -165,7 +144,7 @@ bool ViewListDialog::ok()
 }
 
 ViewListReportsDialog::ViewListReportsDialog(View *view, ViewListWidget &views, QWidget *parent)
-    : ViewListDialog(i18nc("@title:window", "Add Report"), {{"ReportView", i18n("Report")}}, view, views, parent)
+    : ViewListDialog(i18nc("@title:window", "Add Report"), {{QStringLiteral("ReportView"), i18n("Report")}}, view, views, parent)
 {
     enableButtonOk(true);
 }

@@ -15,6 +15,7 @@ class View;
 class ViewBase;
 class ViewListItem;
 class ViewListWidget;
+struct AddableView;
 
 /// The base of dialogs that add entries to the view selector or change them. They close when one is removed meanwhile.
 class TARVOPRIVATE_EXPORT ViewListItemDialog : public KDialog
@@ -52,11 +53,7 @@ Q_SIGNALS:
     void viewCreated(ViewBase *view);
 
 protected:
-    struct ViewType {
-        const char *type;
-        QString text;
-    };
-    ViewListDialog(const QString &caption, const QList<ViewType> &types, View *view, ViewListWidget &views, QWidget *parent);
+    ViewListDialog(const QString &caption, const QList<AddableView> &types, View *view, ViewListWidget &views, QWidget *parent);
     bool ok() override;
 
 private:
