@@ -1,8 +1,10 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "PrintingDialog.h"
 
+#include "Project.h"
 #include "ViewBase.h"
 
+#include <KLocalizedString>
 #include <QPainter>
 #include <QPrinter>
 
@@ -22,12 +24,30 @@ PrintingDialog::PrintingDialog(ViewBase *view)
 QRectF PrintingDialog::paper() const
 {
     auto *self = const_cast<PrintingDialog *>(this);
-    return QRectF(QPointF(), self->printer().pageLayout().paintRectPixels(self->printer().resolution()).size());
+    return QRectF(QPointF(), self->printer().pageLayout().paintRectPixels(self->printer().resolution()).size()).adjusted(0, 0, 0, -lineHeight());
 }
 
-QRectF PrintingDialog::preparePrintPage(int)
+double PrintingDialog::lineHeight() const
 {
-    return paper();
+    return const_cast<PrintingDialog *>(this)->printer().resolution() / 4.0;
+}
+
+QRectF PrintingDialog::preparePrintPage(int page)
+{
+    const QRectF paper = this->paper();
+    const QRectF line(paper.left(), paper.bottom(), paper.width(), lineHeight());
+    QStringList names{m_viewName};
+    if (m_view->project())
+        names.prepend(m_view->project()->name());
+    names.removeAll(QString());
+    QFont font = m_view->font();
+    font.setPixelSize(int(lineHeight() / 2));
+    painter().save();
+    painter().setFont(font);
+    painter().drawText(line, Qt::AlignLeft | Qt::AlignBottom, names.join(QStringLiteral(" – ")));
+    painter().drawText(line, Qt::AlignRight | Qt::AlignBottom, i18n("Page %1 of %2", page, lastPage()));
+    painter().restore();
+    return paper;
 }
 
 void PrintingDialog::printPage(int, QPainter &painter)

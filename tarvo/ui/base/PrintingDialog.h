@@ -9,13 +9,14 @@ namespace Mondrel
 {
 class ViewBase;
 
-/// Prints a view. This one fits its widget to a page.
+/// Prints a view, with a line below each page that says of what it is. This one fits its widget to a page.
 class MONDRELUI_EXPORT PrintingDialog : public VyPrintingDialog
 {
     Q_OBJECT
 public:
     explicit PrintingDialog(ViewBase *view);
 
+    void setViewName(const QString &name) { m_viewName = name; }
     int firstPage() const override { return 1; }
     int lastPage() const override { return 1; }
 
@@ -30,6 +31,9 @@ protected:
     QRectF paper() const; ///< Within the margins, in the printer's pixels.
 
 private:
+    double lineHeight() const;
+
     ViewBase *m_view;
+    QString m_viewName;
 };
 }

@@ -100,6 +100,7 @@ void ChartPage::updateModels()
     }
     m_model->setScheduleManager(scheduleManager());
     showProjectTimes();
+    m_chart->refresh(); // colours may be others now
 }
 
 void ChartPage::showProjectTimes()

@@ -2,23 +2,30 @@
 #include "DateTimeGrid.h"
 
 #include <QApplication>
+#include <QLocale>
 #include <QStyleOptionHeader>
 
 namespace Mondrel
 {
+namespace
+{
+/// An hour alone, as clocks show it here.
+QString hourFormat()
+{
+    const QString time = QLocale().timeFormat(QLocale::ShortFormat);
+    const bool hasTwoDigits = time.contains(QLatin1String("hh"), Qt::CaseInsensitive);
+    if (time.contains(QLatin1Char('a'), Qt::CaseInsensitive))
+        return hasTwoDigits ? QStringLiteral("hh A") : QStringLiteral("h a");
+    return hasTwoDigits ? QStringLiteral("HH") : QStringLiteral("H");
+}
+}
+
 DateTimeGrid::DateTimeGrid()
-    : m_hourFormat(QStringLiteral("HH"))
+    : m_hourFormat(hourFormat())
 {
     setScale(ScaleUserDefined);
     setFreeDaysBrush(QColor(0, 0, 0, 20));
     connect(this, &KGantt::AbstractGrid::gridChanged, this, &DateTimeGrid::chooseScales);
-    chooseScales();
-}
-
-void DateTimeGrid::setHourFormat(const QString &format)
-{
-    m_hourFormat = format;
-    m_scales = -1;
     chooseScales();
 }
 

@@ -14,7 +14,6 @@ class MONDRELUI_EXPORT DateTimeGrid : public KGantt::DateTimeGrid
 public:
     DateTimeGrid();
 
-    void setHourFormat(const QString &format);
     void zoom(double factor);
 
     static constexpr double narrowest = 0.5, widest = 4000; ///< Pixels a day.
@@ -26,7 +25,7 @@ protected:
 private:
     void chooseScales();
 
-    QString m_hourFormat;
+    const QString m_hourFormat;
     int m_scales = -1; ///< The pair in use.
 };
 }

@@ -98,6 +98,7 @@ GanttViewBase::GanttViewBase(QWidget *parent, GanttItemDelegate *delegate)
     connect(&m_update, &QTimer::timeout, this, &GanttViewBase::updateRows);
     connect(m_tree, &QTreeView::expanded, &m_update, QOverload<>::of(&QTimer::start));
     connect(m_tree, &QTreeView::collapsed, &m_update, QOverload<>::of(&QTimer::start));
+    connect(m_grid, &KGantt::AbstractGrid::gridChanged, &m_update, QOverload<>::of(&QTimer::start)); // KGantt moves the bars to places of its own
 }
 
 GanttViewBase::~GanttViewBase() = default;

@@ -39,6 +39,7 @@ public:
     void fitTree(); ///< Gives the tree's columns the room they need.
     void setSwitch(const GanttItemDelegate::Switch &which, bool on);
     void setTreeModel(QAbstractItemModel *model);
+    void refresh() { m_update.start(); } ///< Draws the bars anew when the event loop runs again.
     void beginAt(const QDateTime &start); ///< With a day before it.
     void fitTime(const QDateTime &start, const QDateTime &end); ///< Shows all that lies between, if days stay wide enough.
 

@@ -53,23 +53,35 @@ void TreePrintingDialog::collectRows(const QModelIndex &parent, int level)
 
 void TreePrintingDialog::measure()
 {
-    const QFontMetricsF metrics(bold(m_font));
+    const QFontMetricsF plainMetrics(m_font), boldMetrics(bold(m_font));
+    const auto metrics = [&](const Row &row, const Column &column) -> const QFontMetricsF & { return font(row, column).bold() ? boldMetrics : plainMetrics; };
     for (Column &column : m_columns) {
-        double width = metrics.horizontalAdvance(m_model.headerData(column.number, Qt::Horizontal).toString());
-        for (int row = 0; row < qMin(m_rows.count(), measuredRows); ++row)
-            width = qMax(width, metrics.horizontalAdvance(text(m_rows.at(row), column)) + (column.number ? 0 : indentation * m_rows.at(row).level));
+        double width = boldMetrics.horizontalAdvance(m_model.headerData(column.number, Qt::Horizontal).toString());
+        for (int number = 0; number < qMin(m_rows.count(), measuredRows); ++number) {
+            const Row &row = m_rows.at(number);
+            width = qMax(width, metrics(row, column).horizontalAdvance(text(row, column)) + (column.number ? 0 : indentation * row.level));
+        }
         column.width = qMin(std::ceil(width), widest) + 2 * padding;
     }
-    const double line = metrics.height() + padding;
+    const double line = boldMetrics.height() + padding;
     for (Row &row : m_rows) {
         row.height = line;
         for (const Column &column : qAsConst(m_columns)) {
             const QRectF room = textRect(row, column);
             const QString text = column.isNumeric ? QString() : this->text(row, column);
-            if (metrics.horizontalAdvance(text) > room.width())
-                row.height = qMax(row.height, metrics.boundingRect(room, Qt::TextWordWrap, text).height() + padding);
+            if (text.isEmpty())
+                continue;
+            const QFontMetricsF &letters = metrics(row, column);
+            if (letters.horizontalAdvance(text) > room.width())
+                row.height = qMax(row.height, letters.boundingRect(room, Qt::TextWordWrap, text).height() + padding);
         }
     }
+}
+
+QFont TreePrintingDialog::font(const Row &row, const Column &column) const
+{
+    const bool isMarked = row.index.sibling(row.index.row(), column.number).data(Qt::FontRole).value<QFont>().bold();
+    return isMarked ? bold(m_font) : m_font;
 }
 
 QString TreePrintingDialog::text(const Row &row, const Column &column) const
@@ -161,8 +173,7 @@ void TreePrintingDialog::printPage(int page, QPainter &painter)
 
 void TreePrintingDialog::printCell(QPainter &painter, const QRectF &cell, const Row &row, const Column &column) const
 {
-    const bool isMarked = row.index.sibling(row.index.row(), column.number).data(Qt::FontRole).value<QFont>().bold();
-    painter.setFont(isMarked ? bold(m_font) : m_font);
+    painter.setFont(font(row, column));
     painter.setPen(Qt::black);
     painter.drawText(textRect(row, column).translated(cell.topLeft()), (column.isNumeric ? Qt::AlignRight : Qt::AlignLeft) | Qt::AlignTop | Qt::TextWordWrap,
                      text(row, column));

@@ -49,6 +49,7 @@ private:
     void measure();
     Sheets sheets() const; ///< For the paper that is chosen now.
     QString text(const Row &row, const Column &column) const;
+    QFont font(const Row &row, const Column &column) const; ///< As on screen, some cells are bold.
     QRectF textRect(const Row &row, const Column &column) const; ///< In its cell.
     void printCell(QPainter &painter, const QRectF &cell, const Row &row, const Column &column) const;
 
