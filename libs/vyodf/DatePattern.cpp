@@ -175,12 +175,13 @@ QString DatePattern::fromStyle(const VyXmlElement &dataStyle, const QString &pre
         }
     } else if (isElapsed(pattern)) {
         // The same letters would be saved as a sum of hours: H is an hour of the day too, and mm a minute of the hour.
-        pattern.replace(0, 1, pattern[0] == 'h' ? "H" : "mm");
+        pattern.replace(0, 1, pattern[0] == 'h' ? QString("H") : QString(2, pattern[0]));
     }
     return pattern;
 }
 
 bool DatePattern::isElapsed(const QString &pattern)
 {
-    return pattern == "m:ss" || pattern == "h:mm:ss" || pattern == "h:mm";
+    static const QStringList patterns{"h", "m", "s", "m:ss", "h:mm:ss", "h:mm"};
+    return patterns.contains(pattern);
 }

@@ -325,7 +325,9 @@ void loadNumberFormat(Style &style, const VyOdfNumberStyles::NumericStyleFormat 
     }
     case VyOdfNumberStyles::Time:
         type = format.elapsed ? elapsedType(pattern) : Style::timeType(pattern);
-        if (!format.elapsed && (isElapsed(type) || pattern != patternOf(type, timePatterns))) {
+        if (format.elapsed && pattern != patternOf(type, timePatterns) && !pattern.contains('z')) {
+            custom = pattern; // hours, minutes or seconds alone, or with leading zeros
+        } else if (!format.elapsed && (isElapsed(type) || pattern != patternOf(type, timePatterns))) {
             type = Format::Time;
             custom = pattern;
         }

@@ -76,9 +76,29 @@ static QString twoDigits(qint64 number)
     return QStringLiteral("%1").arg(number, 2, 10, QLatin1Char('0'));
 }
 
+/// "m" are all minutes, "h:mm" all hours and the minutes beyond them.
+static QString elapsedText(qint64 seconds, const QString &format)
+{
+    QString text;
+    for (int i = 0; i < format.length();) {
+        const QChar letter = format.at(i);
+        const qint64 unit = letter == 'h' ? 3600 : (letter == 'm' ? 60 : (letter == 's' ? 1 : 0));
+        if (unit == 0) {
+            i += letter == '\\' && i + 1 < format.length();
+            text += format.at(i++);
+            continue;
+        }
+        const int start = i;
+        while (i < format.length() && format.at(i) == letter)
+            ++i;
+        text += QString::number(seconds / unit).rightJustified(i - start, '0');
+        seconds %= unit;
+    }
+    return text;
+}
+
 QString ValueFormatter::timeFormat(const QDateTime &dateTime, Format::Type type, const QString &formatString) const
 {
-    // Times that count on beyond a day have no letters in format strings.
     const bool isElapsed = type == Format::Time7 || type == Format::Time8 || type == Format::Time9;
     if (!formatString.isEmpty() && !isElapsed)
         return byFormatString(dateTime, formatString);
@@ -88,6 +108,8 @@ QString ValueFormatter::timeFormat(const QDateTime &dateTime, Format::Type type,
     const qint64 signedSeconds = 86400 * days + utc.time().msecsSinceStartOfDay() / 1000;
     const QString sign = signedSeconds < 0 ? "-" : "";
     const qint64 total = qAbs(signedSeconds);
+    if (isElapsed && !formatString.isEmpty())
+        return sign + elapsedText(total, formatString);
     const qint64 hours = total / 3600;
     const QString minutes = twoDigits(total / 60 % 60);
     const QString seconds = twoDigits(total % 60);

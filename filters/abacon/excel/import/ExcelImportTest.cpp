@@ -352,6 +352,8 @@ void ExcelImportTest::numberFormats_data()
     QTest::newRow("date") << "dd/mm/yyyy" << 41000.0 << "01/04/2012";
     QTest::newRow("date with a section for texts") << "yyyy-mm-dd;@" << 41000.0 << "2012-04-01";
     QTest::newRow("first letter of the month") << "mmmmm yy" << 41000.0 << "A 12";
+    QTest::newRow("all minutes") << "[m]" << 0.5 << "720";
+    QTest::newRow("all seconds") << "[s]" << 0.01 << "864";
     QTest::newRow("time") << "h:mm:ss AM/PM" << 41000.545138888889 << "1:05:00 PM";
 }
 
