@@ -5,6 +5,7 @@
 
 #include <KLocalizedString>
 
+#include <QHash>
 #include <QLocale>
 #include <QRegularExpression>
 
@@ -185,15 +186,17 @@ static std::optional<Value> readMoney(const QString &text, const Localization &l
 /// 1 to 12, by the month's name or its beginning in the user's language or in English; 0 for any other word.
 static int monthNumber(const QString &name)
 {
-    for (const QLocale &locale : {QLocale::system(), QLocale(QLocale::English)}) {
-        for (int month = 1; month <= 12; ++month) {
-            for (const QLocale::FormatType type : {QLocale::LongFormat, QLocale::ShortFormat}) {
-                if (name.compare(locale.monthName(month, type).remove('.'), Qt::CaseInsensitive) == 0)
-                    return month;
+    static const QHash<QString, int> months = [] { // asked for every word in a pasted table
+        QHash<QString, int> months;
+        for (const QLocale &locale : {QLocale(QLocale::English), QLocale::system()}) {
+            for (int month = 12; month >= 1; --month) {
+                for (const QLocale::FormatType type : {QLocale::LongFormat, QLocale::ShortFormat})
+                    months[locale.monthName(month, type).remove('.').toCaseFolded()] = month;
             }
         }
-    }
-    return 0;
+        return months;
+    }();
+    return months.value(name.toCaseFolded());
 }
 
 /// A year of two digits: 29 is 2029, 30 is 1930.
