@@ -188,6 +188,15 @@ void ProgressReport::start(const DateTime &time)
     m_done.setStartTime(time);
 }
 
+/// Who tells on Friday what was done that week means the planned days, unless an earlier report says that it wasn't done then.
+bool ProgressReport::isDoneAsPlanned(const QDate &day) const
+{
+    if (!m_plan.isScheduled() || m_done.entry(day).percentFinished != 100)
+        return false;
+    const QDate end = localDate(m_plan.end() - 1);
+    return end <= day && !(dayBefore(day) >= end);
+}
+
 /// Work that nobody told the start of was begun as long before its first report as it was planned to take, at most when planned.
 void ProgressReport::startWith(const QDate &day)
 {
@@ -196,6 +205,10 @@ void ProgressReport::startWith(const QDate &day)
     const DateTime planned = DateTime::fromSeconds(m_plan.start());
     if (!planned.isValid()) {
         start(notInFuture(DateTime(day, QTime::currentTime())));
+        return;
+    }
+    if (isDoneAsPlanned(day)) {
+        start(notInFuture(planned));
         return;
     }
     const qint64 reached = m_plan.reached(m_done.entry(day).percentFinished, day);
@@ -209,8 +222,10 @@ void ProgressReport::finishWith(const QDate &day)
     if (m_done.finished())
         return;
     const DateTime planned = DateTime::fromSeconds(m_plan.end());
+    const bool isBegunAsPlanned = m_done.startTime().date() <= DateTime::fromSeconds(m_plan.start()).date();
+    const bool isPlannedTime = planned.isValid() && (planned.date() == day || (isBegunAsPlanned && isDoneAsPlanned(day)));
     m_done.setFinished(true);
-    m_done.setFinishTime(std::max(m_done.startTime(), notInFuture(planned.isValid() && planned.date() == day ? planned : DateTime(day, QTime::currentTime()))));
+    m_done.setFinishTime(std::max(m_done.startTime(), notInFuture(isPlannedTime ? planned : DateTime(day, QTime::currentTime()))));
 }
 
 void ProgressReport::finish(const DateTime &time)

@@ -42,6 +42,7 @@ private:
     bool restFollows(const QDate &day) const;
     bool hasNews(const QDate &day) const;
     void shift(const QDate &from, const Duration &growth);
+    bool isDoneAsPlanned(const QDate &day) const;
     void startWith(const QDate &day);
     void finishWith(const QDate &day);
 

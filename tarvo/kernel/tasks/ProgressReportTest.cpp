@@ -114,6 +114,7 @@ private Q_SLOTS:
 
         QTest::newRow("as planned") << 0 << 20 << "Mon 08:00";
         QTest::newRow("all at once, as planned") << 4 << 100 << "Mon 08:00";
+        QTest::newRow("done as planned, told a week later") << 9 << 100 << "Mon 08:00";
         QTest::newRow("begun late") << 3 << 10 << "Thu 08:00";
         QTest::newRow("done early") << -3 << 20 << "Fri 08:00";
     }
@@ -126,6 +127,39 @@ private Q_SLOTS:
         ProgressReport(m_task->completion(), PlannedWork(*m_task)).setPercent(::day(day), percent);
         QVERIFY(m_task->completion().started());
         QCOMPARE(QLocale::c().toString(m_task->completion().startTime(), QStringLiteral("ddd HH:mm")), start);
+    }
+
+    void lastReportFinishesTheTask_data()
+    {
+        QTest::addColumn<Report>("report");
+        QTest::addColumn<QDate>("finish");
+
+        QTest::newRow("told on the day") << Report([](auto &r) { r.setPercent(day(4), 100); }) << day(4);
+        QTest::newRow("told a week later") << Report([](auto &r) { r.setPercent(day(9), 100); }) << day(4);
+        QTest::newRow("begun as told, the rest told later") << Report([](auto &r) {
+            r.setPercent(day(1), 40);
+            r.setPercent(day(9), 100);
+        }) << day(4);
+        QTest::newRow("done early") << Report([](auto &r) { r.setPercent(day(2), 100); }) << day(2);
+        QTest::newRow("known to be late") << Report([](auto &r) {
+            r.setPercent(day(4), 80);
+            r.setPercent(day(7), 100);
+        }) << day(7);
+        QTest::newRow("begun late") << Report([](auto &r) {
+            r.start(DateTime(day(3), QTime(8, 0)));
+            r.setPercent(day(9), 100);
+        }) << day(9);
+    }
+
+    /// A week's work is often told at its end. What waits for it would else move, though all goes as planned.
+    void lastReportFinishesTheTask()
+    {
+        QFETCH(Report, report);
+        QFETCH(QDate, finish);
+        ProgressReport changed(m_task->completion(), PlannedWork(*m_task));
+        report(changed);
+        QVERIFY(m_task->completion().finished());
+        QCOMPARE(m_task->completion().finishTime().date(), finish);
     }
 
     /// Whatever is typed, each day has the hours that were last typed for it, and totals are their sums.
