@@ -184,6 +184,43 @@ QVector<VyEnhancedPath::Part> drawCommands(const QString &text, EnhancedFormula 
     return pen.parts();
 }
 
+/**
+ * Shapes like rectangles with round corners keep their corners when they are wider or higher than their view box:
+ * both axes have the scale of the shorter one, and what lies beyond a point moves out to the side.
+ */
+class Stretch
+{
+public:
+    Stretch(const QDomElement &geometry, const QRectF &box, const QSizeF &size)
+        : m_box(box)
+    {
+        const qreal aspect = size.width() / size.height() * box.height() / box.width();
+        const char *name = aspect > 1 ? "draw:path-stretchpoint-x" : "draw:path-stretchpoint-y";
+        if (!qIsFinite(aspect) || aspect <= 0 || Dom::attribute(geometry, name).isEmpty())
+            return;
+        m_point = Dom::attribute(geometry, name).toDouble();
+        if (aspect > 1)
+            m_wider = box.width() * (aspect - 1);
+        else
+            m_higher = box.height() * (1 / aspect - 1);
+    }
+
+    QRectF box() const { return m_box.adjusted(0, 0, m_wider, m_higher); }
+    QPointF moved(const QPointF &p) const { return {p.x() > m_point ? p.x() + m_wider : p.x(), p.y() > m_point ? p.y() + m_higher : p.y()}; }
+    QPainterPath moved(QPainterPath path) const
+    {
+        for (int i = 0; i < path.elementCount(); ++i) {
+            const QPointF point = moved(path.elementAt(i));
+            path.setElementPositionAt(i, point.x(), point.y());
+        }
+        return path;
+    }
+
+private:
+    QRectF m_box;
+    qreal m_point = 0, m_wider = 0, m_higher = 0;
+};
+
 QTransform fromViewBox(const QDomElement &geometry, const QRectF &box, const QSizeF &size)
 {
     const bool isMirrored = Dom::attribute(geometry, "draw:mirror-horizontal") == "true";
@@ -220,9 +257,10 @@ QVector<VyEnhancedPath::Part> VyEnhancedPath::parts(const QDomElement &geometry,
     // Or its points have a scale of their own.
     const QStringList scale = geometry.attributeNS(laterNamespace, "sub-view-size").split(' ');
     const QSizeF own(scale.value(0).toDouble(), scale.value(1).toDouble());
-    const QTransform transform = fromViewBox(geometry, own.isEmpty() ? box : QRectF(QPointF(), own), size);
+    const Stretch stretch(geometry, own.isEmpty() ? box : QRectF(QPointF(), own), size);
+    const QTransform transform = fromViewBox(geometry, stretch.box(), size);
     for (Part &part : parts)
-        part.path = transform.map(part.path);
+        part.path = transform.map(stretch.moved(part.path));
     return parts;
 }
 
@@ -235,5 +273,8 @@ QRectF VyEnhancedPath::textArea(const QDomElement &geometry, const QSizeF &size)
     while (matches.hasNext() && sides.size() < 4) // a second area is for vertical text
         sides.append(formula.value(matches.next().captured()));
     const QRectF area = sides.size() < 4 ? box : QRectF(QPointF(sides[0], sides[1]), QPointF(sides[2], sides[3]));
-    return box.isEmpty() || area.isEmpty() ? QRectF(QPointF(), size) : fromViewBox(geometry, box, size).mapRect(area);
+    if (box.isEmpty() || area.isEmpty())
+        return QRectF(QPointF(), size);
+    const Stretch stretch(geometry, box, size);
+    return fromViewBox(geometry, stretch.box(), size).mapRect(QRectF(stretch.moved(area.topLeft()), stretch.moved(area.bottomRight())));
 }

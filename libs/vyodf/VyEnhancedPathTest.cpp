@@ -13,6 +13,7 @@ private Q_SLOTS:
     void path();
     void textArea();
     void ownScale();
+    void keepsCorners();
 };
 
 /// The shape is 100 points wide and high, and so is its view box.
@@ -106,6 +107,26 @@ void VyEnhancedPathTest::ownScale()
                                    "svg:viewBox='0 0 5000 5000' later:sub-view-size='10 20' draw:enhanced-path='M 0 0 L 5 0 5 20 0 20 Z N'/>"),
                         true);
     QCOMPARE(VyEnhancedPath::path(document.documentElement(), QSizeF(100, 100)).boundingRect(), QRectF(0, 0, 50, 100));
+}
+
+/// A corner of 10 units is as wide as high, however long the rectangle is.
+void VyEnhancedPathTest::keepsCorners()
+{
+    QDomDocument document;
+    document.setContent(QByteArray("<draw:enhanced-geometry xmlns:draw='urn:oasis:names:tc:opendocument:xmlns:drawing:1.0' "
+                                   "xmlns:svg='urn:oasis:names:tc:opendocument:xmlns:svg-compatible:1.0' svg:viewBox='0 0 100 100' "
+                                   "draw:path-stretchpoint-x='50' draw:path-stretchpoint-y='50' draw:text-areas='10 10 90 90' "
+                                   "draw:enhanced-path='M 10 0 L 90 0 100 10 100 90 90 100 10 100 0 90 0 10 Z N'/>"),
+                        true);
+    const QDomElement geometry = document.documentElement();
+    for (const QSizeF &size : {QSizeF(400, 100), QSizeF(100, 400), QSizeF(100, 100)}) {
+        const QPainterPath path = VyEnhancedPath::path(geometry, size);
+        QCOMPARE(path.boundingRect(), QRectF(QPointF(), size));
+        QCOMPARE(QPointF(path.elementAt(0)), QPointF(10, 0));
+        QCOMPARE(QPointF(path.elementAt(2)), QPointF(size.width(), 10));
+        QCOMPARE(QPointF(path.elementAt(4)), QPointF(size.width() - 10, size.height()));
+        QCOMPARE(VyEnhancedPath::textArea(geometry, size), QRectF(QPointF(10, 10), size - QSizeF(20, 20)));
+    }
 }
 
 QTEST_MAIN(VyEnhancedPathTest)
