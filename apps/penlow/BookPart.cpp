@@ -4,23 +4,16 @@
 #include "BookDocument.h"
 #include "BookView.h"
 
-#include <QTimer>
 #include <VyComponentData.h>
-#include <VyMainWindow.h>
 
 BookPart::BookPart(QWidget *, QObject *parent, const QVariantList &)
     : VyPart(parent)
 {
     setComponent(VyComponentData());
+    VyComponentData::addResourceType("penlow_template", "penlow/templates/");
     setTemplateType("penlow_template");
     setDocument(new BookDocument(this));
     setReadWrite(false);
-}
-
-void BookPart::showStartUpWidget(VyMainWindow *window, bool)
-{
-    QTimer::singleShot(0, window, &VyMainWindow::askForDocument); // once the window is there
-    deleteLater(); // the window makes a part for each file
 }
 
 VyView *BookPart::createViewInstance(QWidget *parent)

@@ -10,9 +10,6 @@ class BookPart : public VyPart
 public:
     explicit BookPart(QWidget *parentWidget = nullptr, QObject *parent = nullptr, const QVariantList &arguments = {});
 
-    /// There is nothing to begin with but a manuscript: asks for one.
-    void showStartUpWidget(VyMainWindow *window, bool alwaysShow = false) override;
-
 protected:
     VyView *createViewInstance(QWidget *parent) override;
 };

@@ -3,12 +3,16 @@
 #include "BookPart.h"
 
 #include <KActionCollection>
+#include <QAbstractButton>
 #include <QAction>
+#include <QListWidget>
 #include <QPrinter>
 #include <QTextBrowser>
 #include <QTextFrame>
 #include <QtTest>
 #include <VyAsk.h>
+#include <VyComponentData.h>
+#include <VyMainWindow.h>
 #include <VyOdf.h>
 #include <VyOdfWriteStore.h>
 #include <VyPrintJob.h>
@@ -24,6 +28,7 @@ private Q_SLOTS:
     void showAndExport();
     void savingPointsToExport();
     void lookAndPrint();
+    void beginsWithManuscripts();
 
 private:
     QTemporaryDir m_folder;
@@ -111,6 +116,23 @@ void BookPartTest::lookAndPrint()
     job->printer().setOutputFileName(pdf);
     job->startPrinting();
     QVERIFY(QFileInfo(pdf).size() > 0);
+}
+
+/// Nothing is written here, so that an empty one leads nowhere.
+void BookPartTest::beginsWithManuscripts()
+{
+    auto *part = new BookPart;
+    const QString folder = VyComponentData::saveLocation("penlow_template");
+    QVERIFY(QFile::copy(m_manuscript.toLocalFile(), folder + "Story.odt") || QFile::exists(folder + "Story.odt"));
+    VyMainWindow window(part->component());
+    part->showStartUpWidget(&window, true);
+    QVERIFY(!window.findChild<QAbstractButton *>("emptyDocument"));
+    const auto *templates = window.findChild<QListWidget *>("Templates");
+    QVERIFY(templates);
+    QCOMPARE(templates->findItems("Story", Qt::MatchExactly).size(), 1);
+    m_told.clear();
+    window.actionCollection()->action("file_new")->trigger();
+    QCOMPARE(m_told.size(), 1); // which one
 }
 
 QTEST_MAIN(BookPartTest)

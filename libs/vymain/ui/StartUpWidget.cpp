@@ -65,7 +65,8 @@ StartUpWidget::StartUpWidget(VyPart *part, VyMainWindow *window)
     addList(i18n("Recent Documents"), window->recentFiles(), [this](const QUrl &file) { m_window->openDocument(file); });
     addList(i18n("Templates"), templates(), [this](const QUrl &file) { beginLike(file); });
     layout->addLayout(lists, 1);
-    layout->addWidget(createSwitch());
+    if (part->isReadWrite())
+        layout->addWidget(createSwitch());
 
     auto *centered = new QHBoxLayout(this);
     centered->addStretch(1);
@@ -75,18 +76,24 @@ StartUpWidget::StartUpWidget(VyPart *part, VyMainWindow *window)
 
 QLayout *StartUpWidget::createButtons()
 {
-    auto *empty = new QPushButton(QIcon::fromTheme("document-new"), i18n("Empty &Document"), this);
-    empty->setObjectName("emptyDocument");
-    connect(empty, &QPushButton::clicked, this, &StartUpWidget::beginEmpty);
-    auto *open = new QPushButton(QIcon::fromTheme("document-open"), i18n("&Open a File..."), this);
-    connect(open, &QPushButton::clicked, m_window, &VyMainWindow::askForDocument);
-
     auto *buttons = new QHBoxLayout;
-    buttons->addWidget(empty);
-    buttons->addWidget(open);
+    const auto add = [&](const char *icon, const QString &text) {
+        auto *button = new QPushButton(QIcon::fromTheme(icon), text, this);
+        button->setAutoDefault(true);
+        buttons->addWidget(button);
+        return button;
+    };
+    if (m_part->isReadWrite()) {
+        QPushButton *empty = add("document-new", i18n("Empty &Document"));
+        empty->setObjectName("emptyDocument");
+        connect(empty, &QPushButton::clicked, this, &StartUpWidget::beginEmpty);
+        setFocusProxy(empty);
+    }
+    QPushButton *open = add("document-open", i18n("&Open a File..."));
+    connect(open, &QPushButton::clicked, m_window, &VyMainWindow::askForDocument);
+    if (!focusProxy())
+        setFocusProxy(open);
     buttons->addStretch(1);
-    empty->setAutoDefault(true);
-    setFocusProxy(empty);
     return buttons;
 }
 
@@ -133,8 +140,11 @@ QList<QUrl> StartUpWidget::templates() const
     return files;
 }
 
+/// A program that only shows documents has none to begin with.
 void StartUpWidget::beginEmpty()
 {
+    if (!m_part->isReadWrite())
+        return m_window->askForDocument();
     m_part->document()->initEmpty();
     m_window->setPart(m_part);
 }
