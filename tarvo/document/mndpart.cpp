@@ -9,6 +9,7 @@
 #include "Schedule.h"
 #include "ScheduleManager.h"
 #include "SchedulerPluginLoader.h"
+#include "Task.h"
 #include "fileformat.h"
 #include "mndview.h"
 #include "tarvoDbg.h"
@@ -126,6 +127,41 @@ void removeDeletedSchedules(const Project &project)
 }
 }
 
+namespace
+{
+/// A template may have been made of a project that was under way.
+void forgetProgress(const Project &project)
+{
+    const QList<Node *> nodes = project.allNodes();
+    for (Node *node : nodes) {
+        auto *task = static_cast<Task *>(node);
+        task->completion() = Completion();
+        task->workPackage().setTransmissionStatus(WorkPackage::Status_None);
+        task->workPackage().setTransmissionTime(DateTime());
+        const QList<WorkPackage *> sent = task->workPackageLog();
+        for (WorkPackage *package : sent)
+            delete task->takeWorkPackageLog(package);
+    }
+}
+
+/// The schedules of a template have the days on which it was made.
+void planAnew(Project &project)
+{
+    const QList<ScheduleManager *> managers = project.allScheduleManagers();
+    for (ScheduleManager *manager : managers) {
+        SchedulerPlugin *const scheduler = manager->schedulerPlugin();
+        if (!manager->isScheduled() || !scheduler)
+            continue;
+        manager->setBaselined(false);
+        manager->setRecalculate(false);
+        manager->setRecalculateFrom(project.constraintStartTime());
+        manager->clearLogs();
+        scheduler->setGranularity(manager->granularity());
+        scheduler->calculate(project, manager, true);
+    }
+}
+}
+
 bool Part::loadXML(const VyXmlDocument &document, VyStore *)
 {
     QPointer<VyUpdater> updater;
@@ -178,6 +214,9 @@ bool Part::completeLoading(VyStore *store)
         const QDate today = QDate::currentDate();
         m_project->setConstraintStartTime(DateTime(today, QTime(0, 0)));
         m_project->setConstraintEndTime(DateTime(today.addYears(2), QTime(0, 0)));
+        forgetProgress(*m_project);
+        planAnew(*m_project);
+        setModified(false);
     }
     if (store) {
         m_context = std::make_unique<Context>();
