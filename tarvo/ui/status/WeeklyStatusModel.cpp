@@ -15,8 +15,10 @@ void WeeklyStatusModel::show(const Node *node, long schedule)
         const QDate first = value.first();
         // Nobody knows yet what will be done in weeks to come.
         const QDate told = value.lastReport().isValid() ? qMax(QDate::currentDate(), value.lastReport()) : QDate::currentDate();
-        for (QDate monday = first.isValid() ? first.addDays(1 - first.dayOfWeek()) : QDate(); monday.isValid() && monday <= value.last(); monday = monday.addDays(7))
-            m_rows.append({monday, value.upTo(monday.addDays(6)), monday <= told});
+        for (QDate monday = first.isValid() ? first.addDays(1 - first.dayOfWeek()) : QDate(); monday.isValid() && monday <= value.last(); monday = monday.addDays(7)) {
+            const QDate sunday = monday.addDays(6);
+            m_rows.append({monday, value.upTo(sunday), value.upTo(qMin(sunday, told)).schedulePerformance(), monday <= told});
+        }
     }
     endResetModel();
 }
@@ -56,7 +58,7 @@ QVariant WeeklyStatusModel::data(const QModelIndex &index, int role) const
     case Actual:
         return text(row.sums.actual);
     case SchedulePerformance:
-        return ratio(row.sums.schedulePerformance());
+        return ratio(row.schedulePerformance);
     }
     return ratio(row.sums.costPerformance());
 }

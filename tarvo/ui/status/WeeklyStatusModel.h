@@ -38,7 +38,8 @@ public:
 private:
     struct Row {
         QDate monday;
-        EarnedValue::Sums sums;
+        EarnedValue::Sums sums; ///< Up to its end
+        std::optional<double> schedulePerformance; ///< Of this week, up to today
         bool isTold; ///< Else only what is scheduled is known.
     };
     QVector<Row> m_rows;
