@@ -39,8 +39,8 @@ protected:
     {
         if (hint == QAbstractItemDelegate::RevertModelCache || isReadable(*editor))
             View::closeEditor(editor, hint);
-        else if (this->hasFocus())
-            editor->setFocus();
+        else if (this->hasFocus()) // after the click that brought it there
+            QMetaObject::invokeMethod(editor, QOverload<>::of(&QWidget::setFocus), Qt::QueuedConnection);
     }
 };
 }

@@ -8,6 +8,7 @@
 #include <QAction>
 #include <QCheckBox>
 #include <QFormLayout>
+#include <QLineEdit>
 #include <QMetaProperty>
 #include <QStyledItemDelegate>
 
@@ -40,6 +41,18 @@ bool PropertyValues::setData(const QModelIndex &index, const QVariant &value, in
     return true;
 }
 
+namespace
+{
+/// The usual editor of texts is as wide as they are: right for a cell, not for a form.
+class LineDelegate : public QStyledItemDelegate
+{
+public:
+    using QStyledItemDelegate::QStyledItemDelegate;
+
+    QWidget *createEditor(QWidget *parent, const QStyleOptionViewItem &, const QModelIndex &) const override { return new QLineEdit(parent); }
+};
+}
+
 PropertyForm::PropertyForm(const Source &source, const QList<int> &properties, QWidget *parent)
     : QWidget(parent)
     , m_source(source)
@@ -56,7 +69,7 @@ QWidget *PropertyForm::createEditor(int row, int property)
 {
     QAbstractItemDelegate *delegate = m_source.delegate(property, this);
     if (!delegate)
-        delegate = new QStyledItemDelegate(this);
+        delegate = new LineDelegate(this);
     const QModelIndex index = m_values.index(row);
     QWidget *const editor = delegate->createEditor(this, QStyleOptionViewItem(), index);
     delegate->setEditorData(editor, index);

@@ -202,6 +202,8 @@ void TreeViewBase::closeEditor(QWidget *editor, QAbstractItemDelegate::EndEditHi
     TypingView::closeEditor(editor, step ? QAbstractItemDelegate::NoHint : hint);
     if (step && isDone)
         editNext(step);
+    if (!isDone && m_otherHalf && m_otherHalf->hasFocus())
+        QMetaObject::invokeMethod(editor, QOverload<>::of(&QWidget::setFocus), Qt::QueuedConnection);
 }
 
 void TreeViewBase::editNext(int step)
