@@ -38,11 +38,11 @@ void SheetAdaptorTest::scriptsReadAndWriteCells()
     Sheet *sheet = document.map()->addNewSheet("Data");
     new SheetAdaptor(sheet);
 
-    QDBusServer server;
-    connect(&server, &QDBusServer::newConnection, this, [sheet](QDBusConnection connection) {
+    auto *const server = new QDBusServer(this); // one that goes while somebody takes leave of it may wait for ever
+    connect(server, &QDBusServer::newConnection, this, [sheet](QDBusConnection connection) {
         connection.registerObject("/sheet", sheet, QDBusConnection::ExportAdaptors);
     });
-    QDBusConnection script = QDBusConnection::connectToPeer(server.address(), "script");
+    QDBusConnection script = QDBusConnection::connectToPeer(server->address(), "script");
     const auto call = [&script](const char *method, const QVariantList &arguments) {
         QDBusMessage message = QDBusMessage::createMethodCall(QString(), "/sheet", "org.kde.orvanta.spreadsheet.sheet", method);
         message.setArguments(arguments);
