@@ -77,6 +77,7 @@ private Q_SLOTS:
     void series_data();
     void series();
     void importing();
+    void textToColumns();
     void sheetStyles_data();
     void sheetStyles();
 };
@@ -175,7 +176,7 @@ void CellDialogsTest::untouchedChangesNothing_data()
     QTest::addColumn<int>("steps"); // that Ok leaves to be undone, though they change nothing
 
     const auto row = [](const char *name, const MakeDialog &make, int steps = 0) { QTest::newRow(name) << make << steps; };
-    row("cell format", [](SampleWorkbook &w) { return new CellFormatDialog(w.canvas.get(), w.selection); }, 1);
+    row("cell format", [](SampleWorkbook &w) { return new CellFormatDialog(w.canvas.get(), w.selection); });
     row("named style", [](SampleWorkbook &w) {
         StyleManager *const manager = w.doc.map()->styleManager();
         return new CellFormatDialog(w.canvas.get(), w.selection, manager->style("Header1"), manager);
@@ -256,7 +257,9 @@ void CellDialogsTest::untouchedChangesNothing()
 void CellDialogsTest::tabReachesAll()
 {
     QFETCH(MakeDialog, make);
+    QFETCH(int, steps);
     SampleWorkbook workbook;
+    const QByteArray before = workbook.saved();
     workbook.selection->initialize(QRect(1, 1, 3, 4));
     const std::unique_ptr<QDialog> dialog(make(workbook));
     dialog->show();
@@ -268,6 +271,10 @@ void CellDialogsTest::tabReachesAll()
             missed.append(page + ' ' + control);
     });
     QCOMPARE(missed.join('\n'), QString());
+    if (steps < 0 || !okButton(*dialog)->isEnabled())
+        return;
+    okButton(*dialog)->click(); // passing by is no choice
+    QCOMPARE(workbook.saved(), before);
 }
 
 void CellDialogsTest::mixedFormats()
@@ -586,6 +593,26 @@ void CellDialogsTest::importing()
     workbook.canvas->stack.undo();
     workbook.cell(7, 7).parseUserInput(QString());
     QCOMPARE(workbook.saved(), before);
+}
+
+/// A cell stays one row, whatever it holds.
+void CellDialogsTest::textToColumns()
+{
+    SampleWorkbook workbook;
+    const QStringList texts{"Ann Lee", "Main St\n5", "\"Al Smith", "Cy Fox"};
+    for (int i = 0; i < texts.size(); ++i)
+        workbook.cell(10, i + 1).setValue(Value(texts.at(i)));
+    workbook.selection->initialize(QRect(10, 1, 1, 4));
+    CSVDialog dialog(nullptr, workbook.selection, CSVDialog::TextToColumns);
+    dialog.show();
+    dialog.init();
+    dialog.setDelimiter(" ");
+    okButton(dialog)->click();
+    const QStringList second{"Lee", "St", "Smith", "Fox"};
+    for (int i = 0; i < texts.size(); ++i)
+        QCOMPARE(workbook.cell(11, i + 1).displayText(), second.at(i));
+    QCOMPARE(workbook.cell(10, 3).displayText(), QString("\"Al"));
+    QCOMPARE(workbook.selection->marked().name(), QString("Data!J1:J4"));
 }
 
 void CellDialogsTest::sheetStyles_data()

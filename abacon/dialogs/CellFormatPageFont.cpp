@@ -107,8 +107,11 @@ void CellFormatPageFont::fill()
         if (!matches.isEmpty())
             m_family->setCurrentItem(matches.first());
     }
-    if (!dialog().isMixed(Style::FontSize))
-        m_size->setEditText(locale().toString(look().fontSize(), 'g', 4));
+    if (!dialog().isMixed(Style::FontSize)) {
+        const QString size = locale().toString(look().fontSize(), 'g', 4);
+        m_size->setCurrentIndex(m_size->findText(size)); // or leaving the box would choose this entry
+        m_size->setEditText(size);
+    }
     m_weight->setCurrentIndex(choiceFor(dialog().isMixed(Style::FontBold), look().bold()));
     m_style->setCurrentIndex(choiceFor(dialog().isMixed(Style::FontItalic), look().italic()));
     m_underline->setChecked(look().underline());
