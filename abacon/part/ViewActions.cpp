@@ -23,6 +23,7 @@
 #include <KStandardAction>
 #include <KToggleAction>
 #include <KXMLGUIFactory>
+#include <VyMainWindow.h>
 #include <VyTemplateCreateDia.h>
 #include <VyToolProxy.h>
 
@@ -140,6 +141,10 @@ void View::createActions()
         action->setChecked(row.isOn); // all of these are there at first
         connect(action, &QAction::toggled, this, row.slot);
         d->actions.append(action);
+    }
+    if (QAction *const other = mainWindow() ? mainWindow()->action(KStandardAction::name(KStandardAction::ShowStatusbar)) : nullptr) {
+        connect(other, &QAction::toggled, action("showStatusBar"), &QAction::setChecked); // the window has one of its own
+        connect(action("showStatusBar"), &QAction::toggled, other, &QAction::setChecked);
     }
     createCalculationActions();
     createEditActions();

@@ -6,6 +6,7 @@
 #include "Factory.h"
 #include "Header.h"
 #include "HideSheetCommand.h"
+#include "MapModel.h"
 #include "Part.h"
 #include "Preferences.h"
 #include "RemoveSheetCommand.h"
@@ -78,6 +79,7 @@ private Q_SLOTS:
     void deleteKeyEmptiesCells();
     void statusBarSumsUp();
     void choicesLast();
+    void sheetsLeadToTheirCells();
     void ruleTellsWhatToEnter();
     void drawingsTravelBetweenSheets();
     void dropsOfPicturesAndTexts();
@@ -290,6 +292,17 @@ void ViewTest::choicesLast()
     QVERIFY(!tomorrow.showTabBar());
     QVERIFY(tomorrow.showRowHeader());
     first->action("showTabBar")->setChecked(true);
+}
+
+void ViewTest::sheetsLeadToTheirCells()
+{
+    MapModel model(m_doc->map(), m_doc);
+    Cell(sheet(1), 3, 2).parseUserInput("x");
+    const QModelIndex cell = model.index(1, 2, model.index(1));
+    QCOMPARE(model.data(cell, Qt::DisplayRole).toString(), QString("x"));
+    QCOMPARE(model.data(model.index(1)).toString(), QString("Two"));
+    QVERIFY(!model.index(0, 0, cell).isValid());
+    QVERIFY(model.flags(cell) & Qt::ItemIsEnabled);
 }
 
 void ViewTest::ruleTellsWhatToEnter()

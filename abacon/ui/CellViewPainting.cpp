@@ -414,7 +414,7 @@ private:
         if (d.style.floatColor() == Style::NegativeRed && !showsFormula && m_cell.value().isNumber() && m_cell.value().asFloat() < 0)
             return Qt::red;
         if (!m_cell.link().isEmpty())
-            return palette.color(QPalette::Link);
+            return m_isPrinting ? QColor(Qt::blue) : palette.color(QPalette::Link); // whose light blue is for dark windows
         const QColor background = d.style.backgroundColor();
         const QColor chosen = d.style.fontColor();
         if (chosen.isValid() && (m_isPrinting || background.isValid() || !isLostOn(palette.color(QPalette::Base), chosen)))

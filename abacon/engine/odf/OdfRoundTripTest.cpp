@@ -836,7 +836,7 @@ void OdfRoundTripTest::headings()
         "</office:spreadsheet>",
         "<style:style style:name='ta' style:family='table' style:master-page-name='Page'/>", {},
         "<office:automatic-styles><style:page-layout style:name='pm'><style:page-layout-properties fo:border='1pt solid #ff0000'"
-        " fo:background-color='#ffff00' style:scale-to-pages='3'/></style:page-layout><style:style style:name='MT1' style:family='text'>"
+        " fo:background-color='#ffff00' style:scale-to-pages='3' style:print='grid annotations'/></style:page-layout><style:style style:name='MT1' style:family='text'>"
         "<style:text-properties fo:font-weight='bold'/></style:style></office:automatic-styles><office:master-styles>"
         "<style:master-page style:name='Page' style:page-layout-name='pm'><style:header><text:p>Our <text:span text:style-name='MT1'>secret</text:span>"
         "</text:p></style:header><style:header-left><text:p>Even</text:p></style:header-left></style:master-page></office:master-styles>");
@@ -849,7 +849,7 @@ void OdfRoundTripTest::headings()
     QCOMPARE(styles.count(">secret</text:span>"), 1);
     QVERIFY(styles.left(styles.indexOf("<office:master-styles")).contains("fo:font-weight=\"bold\""));
     QVERIFY(!styles.contains("fo:page-width")); // the paper is up to the country, as before
-    for (const char *kept : {"fo:border=\"1pt solid #ff0000\"", "fo:background-color=\"#ffff00\"", "style:scale-to-pages=\"3\""})
+    for (const char *kept : {"fo:border=\"1pt solid #ff0000\"", "fo:background-color=\"#ffff00\"", "style:scale-to-pages=\"3\"", "style:print=\"grid annotations\""})
         QVERIFY2(styles.contains(kept), kept);
 
     texts->setHeadFootLine("", "Ours", "", "", "", "");

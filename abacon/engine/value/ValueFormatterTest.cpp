@@ -135,6 +135,8 @@ void ValueFormatterTest::times_data()
     QTest::newRow("time of day") << 1.25 << int(Format::Time5) << "06:00";
     QTest::newRow("negative") << -0.0625 << int(Format::Time8) << "-1:30:00";
     QTest::newRow("negative hours") << -0.0625 << int(Format::Time9) << "-1:30";
+    QTest::newRow("of no format") << 14.5 / 24 << int(Format::Generic) << "14:30";
+    QTest::newRow("of no format, with seconds") << (14.5 * 3600 + 15) / 86400 << int(Format::Generic) << "14:30:15";
     QTest::newRow("negative minutes") << -0.0625 << int(Format::Time7) << "-90:00";
 }
 
@@ -143,7 +145,11 @@ void ValueFormatterTest::times()
     QFETCH(double, days);
     QFETCH(int, type);
     QFETCH(QString, text);
-    QCOMPARE(shown(Value(days), Format::Type(type)), text);
+    Value time(days);
+    time.setFormat(Value::Format::Time);
+    QCOMPARE(shown(time, Format::Type(type)), text);
+    m_settings.locale()->setTimeFormat("%H:%M:%S");
+    QCOMPARE(shown(Value(QDateTime(QDate(2026, 12, 31), QTime(14, 30), Qt::UTC), &m_settings), Format::DateTime).right(6), QString(" 14:30"));
 }
 
 void ValueFormatterTest::textsStayAsTheyAre()

@@ -33,9 +33,7 @@ void FittingDialogs::fit(QDialog *dialog)
         return;
 
     QLayout *const content = dialog->layout();
-    const auto buttons = dialog->findChildren<QDialogButtonBox *>(QString(), Qt::FindDirectChildrenOnly);
-    for (QDialogButtonBox *box : buttons)
-        content->removeWidget(box);
+    auto *const buttons = dialog->findChild<QDialogButtonBox *>(); // which may lie within another widget
     auto *const page = new QWidget;
     page->setLayout(content); // takes all its widgets along
     auto *const area = new QScrollArea(dialog);
@@ -44,9 +42,9 @@ void FittingDialogs::fit(QDialog *dialog)
     area->setWidget(page);
     auto *const layout = new QVBoxLayout(dialog);
     layout->addWidget(area);
-    for (QDialogButtonBox *box : buttons)
-        layout->addWidget(box);
+    if (buttons)
+        layout->addWidget(buttons);
     dialog->setMinimumSize(0, 0);
     dialog->setMaximumSize(room);
-    dialog->resize((wanted + QSize(area->verticalScrollBar()->sizeHint().width(), 0)).boundedTo(room));
+    dialog->resize((wanted.expandedTo(needed) + QSize(area->verticalScrollBar()->sizeHint().width(), 0)).boundedTo(room));
 }

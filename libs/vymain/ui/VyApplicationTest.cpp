@@ -10,7 +10,11 @@
 #include <KStandardGuiItem>
 #include <QAbstractButton>
 #include <QComboBox>
+#include <QDialog>
+#include <QDialogButtonBox>
 #include <QLineEdit>
+#include <QScreen>
+#include <QVBoxLayout>
 #include <QtTest>
 #include <VyAsk.h>
 #include <VyComponentData.h>
@@ -28,6 +32,7 @@ private Q_SLOTS:
     void allTypesAreOffered();
     void speaksOneLanguage();
     void asksAboveItsWindow();
+    void largeDialogsScroll();
     void files_data();
     void files();
     void lostDocuments_data();
@@ -107,6 +112,21 @@ void VyApplicationTest::asksAboveItsWindow()
     });
     VyAsk::ask(VyAsk::Question{VyAsk::YesNo});
     QCOMPARE(above, &window);
+}
+
+void VyApplicationTest::largeDialogsScroll()
+{
+    QDialog dialog;
+    auto *const layout = new QVBoxLayout(&dialog);
+    auto *const page = new QWidget;
+    page->setMinimumSize(4000, 3000);
+    auto *const buttons = new QDialogButtonBox(QDialogButtonBox::Ok);
+    layout->addWidget(page);
+    layout->addWidget(buttons);
+    dialog.show();
+    QVERIFY(dialog.screen()->availableGeometry().contains(QRect(QPoint(), dialog.size())));
+    QVERIFY(dialog.rect().contains(buttons->geometry()));
+    QVERIFY(page->isVisible());
 }
 
 void VyApplicationTest::files_data()
