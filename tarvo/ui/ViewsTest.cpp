@@ -76,6 +76,7 @@ private Q_SLOTS:
     void openDesignGoesWithItsView();
     void chartHasRoomForItsTree();
     void chartAndTreeSelectTogether();
+    void barsStayInTheirRows();
     void chartsHaveTheColorsOfTheSettings();
     void reopenedChartBeginsWithThePlan();
     void largeTablesGoOnSeveralSheets();
@@ -533,6 +534,25 @@ void ViewsTest::chartAndTreeSelectTogether()
     QVERIFY(tree->currentIndex().parent().isValid());
     QTRY_COMPARE(chart->selectionModel()->selectedRows().count(), 1);
     QCOMPARE(chart->selectionModel()->selectedRows().first().row(), 1);
+}
+
+void ViewsTest::barsStayInTheirRows()
+{
+    TestDocument document;
+    HouseProject house;
+    GanttView view(nullptr, &document, nullptr);
+    view.setProject(&house.project);
+    view.setScheduleManager(house.manager);
+    view.resize(1100, 400);
+    view.show();
+    QTest::qWait(50);
+    const auto picture = [&view] { return view.chart()->graphicsView()->viewport()->grab().toImage(); };
+    const QImage before = picture();
+    view.chart()->timeGrid()->zoom(0.5);
+    QCoreApplication::processEvents();
+    QVERIFY(picture() != before);
+    view.chart()->timeGrid()->zoom(2);
+    QTRY_VERIFY(picture() == before);
 }
 
 void ViewsTest::chartsHaveTheColorsOfTheSettings()

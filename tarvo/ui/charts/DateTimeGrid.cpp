@@ -67,10 +67,11 @@ void DateTimeGrid::chooseScales()
         double below;
         Line upper, lower;
     };
+    const double roomForHours = m_hourFormat.size() > 2 ? 1100 : 400; // "12 am" is wider than "12"
     const Scales all[] = {
         {4, {Formatter::Year, QStringLiteral("yyyy")}, {Formatter::Month, QStringLiteral("MM")}},
         {25, {Formatter::Month, QStringLiteral("MMMM yyyy")}, {Formatter::Week, QStringLiteral("d")}},
-        {400, {Formatter::Month, QStringLiteral("MMMM yyyy")}, {Formatter::Day, QStringLiteral("d")}},
+        {roomForHours, {Formatter::Month, QStringLiteral("MMMM yyyy")}, {Formatter::Day, QStringLiteral("d")}},
         {widest + 1, {Formatter::Day, QStringLiteral("dddd, d MMMM")}, {Formatter::Hour, m_hourFormat}},
     };
     int number = 0;
