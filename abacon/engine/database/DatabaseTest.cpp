@@ -101,6 +101,8 @@ void DatabaseTest::foreignFilters_data()
     };
     QTest::newRow("nothing") << QByteArray() << "28 7 3 8 10";
     QTest::newRow("one value, whatever the case") << condition(0, "oslo", "=") << "7 8";
+    QTest::newRow("begins with") << condition(0, "O*", "=") << "7 8";
+    QTest::newRow("doesn't contain") << condition(0, "*sl*", "!=") << "28 3 10";
     QTest::newRow("case counts") << condition(2, "Open", "=", " table:case-sensitive='true'/>") << "10";
     QTest::newRow("several values") << condition(0, "Rome", "=", "><table:filter-set-item table:value='Rome'/><table:filter-set-item table:value='Oslo'/>"
                                                                  "</table:filter-condition>")

@@ -8,6 +8,7 @@
 #include "Map.h"
 #include "Region.h"
 #include "Sheet.h"
+#include "ValueCalc.h"
 #include "ValueConverter.h"
 #include "ValueParser.h"
 
@@ -147,6 +148,16 @@ bool FilterNode::evaluate(const Database &database, int index) const
     return true;
 }
 
+bool FilterNode::fitsPattern(const Cell &cell, int index) const
+{
+    if (!isPattern(value))
+        return false;
+    if (index <= m_pattern.lastIndex || m_pattern.lastIndex == 0)
+        m_pattern.expression = cell.sheet()->map()->calc()->textCondition(value).pattern;
+    m_pattern.lastIndex = index;
+    return !m_pattern.expression.pattern().isEmpty() && m_pattern.expression.match(cell.displayText()).hasMatch();
+}
+
 bool FilterNode::holds(const Database &database, int index) const
 {
     const Cell cell = fieldOf(database, index, fieldNumber);
@@ -166,10 +177,10 @@ bool FilterNode::holds(const Database &database, int index) const
     };
 
     switch (comparison) {
-    case Filter::Match:
-    case Filter::Equal: return matches();
-    case Filter::NotMatch:
-    case Filter::NotEqual: return !matches();
+    case Filter::Match: return matches();
+    case Filter::Equal: return matches() || fitsPattern(cell, index);
+    case Filter::NotMatch: return !matches();
+    case Filter::NotEqual: return !matches() && !fitsPattern(cell, index);
     case Filter::Less: return !content.isEmpty() && compared() < 0;
     case Filter::Greater: return !content.isEmpty() && compared() > 0;
     case Filter::LessOrEqual: return !content.isEmpty() && compared() <= 0;
@@ -246,6 +257,8 @@ FilterNode FilterNode::loadOdf(const VyXmlElement &element, int depth)
             choice.children.back().value = child.attributeNS(table, "value", "");
         }
     }
+    if (choice.children.empty() && isPattern(condition.value) && (condition.comparison == Filter::Match || condition.comparison == Filter::NotMatch))
+        condition.comparison = condition.comparison == Filter::Match ? Filter::Equal : Filter::NotEqual;
     if (choice.children.empty())
         return condition;
     return choice.children.size() == 1 ? choice.children.front() : choice;
@@ -285,9 +298,14 @@ void FilterNode::saveOdf(VyXmlWriter &writer) const
         writer.addAttribute("table:case-sensitive", true);
     if (condition.mode == Filter::NumberMode)
         writer.addAttribute("table:data-type", "number");
-    for (const FilterNode &child : children) {
+    QStringList choice;
+    for (const FilterNode &child : children)
+        choice.append(child.value);
+    if (type == Condition && isPattern(value) && (comparison == Filter::Match || comparison == Filter::NotMatch))
+        choice.append(value); // as it stands, not what it may stand for
+    for (const QString &one : qAsConst(choice)) {
         writer.startElement("table:filter-set-item");
-        writer.addAttribute("table:value", child.value);
+        writer.addAttribute("table:value", one);
         writer.endElement();
     }
     writer.endElement();

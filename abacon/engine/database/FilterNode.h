@@ -5,12 +5,14 @@
 
 #include <QByteArray>
 #include <QRect>
+#include <QRegularExpression>
 #include <QSet>
 
 #include <vector>
 
 namespace Orvanta::Abacon
 {
+class Cell;
 class Sheet;
 class Value;
 
@@ -51,7 +53,11 @@ struct FilterNode {
 
     QByteArray markup; ///< of what is kept
 
+    /// Whether other programs take the text for a pattern, as in "A*". People who tick a value mean what they see.
+    static bool isPattern(const QString &text) { return text.contains('*') || text.contains('?'); }
+
 private:
+    bool fitsPattern(const Cell &cell, int index) const;
     bool holds(const Database &database, int index) const;
     bool isAmongExtremes(const Database &database, int index, const Value &value) const;
     bool isChoice() const;
@@ -64,6 +70,11 @@ private:
         double value = 0;
         bool exists = false;
     } m_limit;
+    /// What the value of a condition stands for, by the workbook's setting. It, too, begins anew with an earlier record.
+    mutable struct {
+        int lastIndex = 0;
+        QRegularExpression expression;
+    } m_pattern;
     /// All values that the conditions below compare one field with. It, too, begins anew with an earlier record.
     mutable struct {
         int lastIndex = 0;

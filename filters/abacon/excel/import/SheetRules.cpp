@@ -136,6 +136,9 @@ void SheetConverter::convertFilter()
             continue; // every text is greater
         if (condition.text.isEmpty())
             comparison = comparison == Filter::NotMatch ? Filter::NotEmpty : Filter::Empty;
+        const bool isPattern = condition.text.contains('*') || condition.text.contains('?'); // "begins with", "contains"
+        if (isPattern && (comparison == Filter::Match || comparison == Filter::NotMatch))
+            comparison = comparison == Filter::Match ? Filter::Equal : Filter::NotEqual;
         fields[condition.field].addCondition(condition.isOr ? Filter::OrComposition : Filter::AndComposition, condition.field, comparison,
                                              condition.text, Qt::CaseInsensitive, condition.isNumber ? Filter::NumberMode : Filter::TextMode);
     }
