@@ -251,14 +251,26 @@ Duration PlannedWork::remainingEffort(const Completion &done) const
     return std::max(effort() - std::max(effortDone(last.percentFinished, done.entryDate()), last.totalPerformed), Duration());
 }
 
+/// Day and night, whoever is there. Of other work nothing is done on days that nobody reports.
+bool PlannedWork::goesOnByItself() const
+{
+    return m_task.estimate()->type() == Estimate::Type_Duration && !m_task.estimate()->calendar();
+}
+
 /// What was planned between the time that the last report speaks of and now. It is less than nothing if that is tonight.
 double PlannedWork::shareSinceReport(qint64 now, const Completion &done) const
 {
     const QDate today = localDate(now), reportDay = done.entryDate();
     if (!m_plan || done.finished() || reportDay > today)
         return 0;
-    if (reportDay != today)
-        return shareBefore(now) - shareBefore(qMin(now, qMax(startOfLocalDay(today), done.startTime().seconds())));
+    if (reportDay != today) {
+        qint64 since = startOfLocalDay(today);
+        if (goesOnByItself() && reportDay.isValid()) {
+            const qint64 evening = eveningOf(reportDay), before = eveningOf(reportDay.addDays(-1));
+            since = reached(done.percentFinished(), reportDay) == before ? before : evening;
+        }
+        return shareBefore(now) - shareBefore(qMin(now, qMax(since, done.startTime().seconds())));
+    }
 
     const qint64 reported = reached(done.percentFinished(), today);
     const Duration planned = effort() - effortDone(done.percentFinished(), today);

@@ -88,6 +88,7 @@ private:
 
     const QVector<Booking> &bookings() const;
 
+    bool goesOnByItself() const;
     double shareSinceReport(qint64 now, const Completion &done) const;
     qint64 eveningOf(const QDate &day) const;
     double shareDone(int percent, const QDate &day) const;

@@ -97,6 +97,32 @@ private Q_SLOTS:
         QCOMPARE(task->plannedEffort().toDouble(), 40.0);
     }
 
+    void goesOnByItself_data()
+    {
+        QTest::addColumn<int>("percent"); // on Friday
+        QTest::addColumn<QString>("end"); // planned anew on Monday morning
+
+        QTest::newRow("on track") << 50 << "2 Thu 00:00";
+        QTest::newRow("on track the evening before") << 40 << "2 Thu 00:00";
+        QTest::newRow("two days late") << 30 << "2 Sat 00:00";
+    }
+
+    /// Plaster dries on Sundays, too, and nobody reports that.
+    void goesOnByItself()
+    {
+        QFETCH(int, percent);
+        SampleProject plan;
+        Task *task = plan.addTask(QStringLiteral("Dry"), 10);
+        task->estimate()->setType(Estimate::Type_Duration);
+        task->estimate()->setUnit(Duration::Unit_Day);
+        ScheduleManager *manager = plan.addManager();
+        calculate(plan, manager);
+        QCOMPARE(SampleProject::when(task), QStringLiteral("Mon 00:00 - 2 Thu 00:00"));
+        report(task, 4, percent);
+        calculate(plan, manager, at(7, 8));
+        QTEST(SampleProject::when(task->endTime()), "end");
+    }
+
     void beginsToday()
     {
         SampleProject plan;
