@@ -21,6 +21,7 @@
 #include <KDialog>
 #include <QApplication>
 #include <QDomDocument>
+#include <QLineEdit>
 #include <QPushButton>
 #include <QSignalSpy>
 #include <QTemporaryDir>
@@ -448,6 +449,14 @@ void PlannerDocumentTest::asksWithoutTakingTheKeyboard()
     View view(plan.part.get(), plan.document, nullptr);
     view.show();
     QVERIFY(QTest::qWaitForWindowActive(&view));
+    {
+        QLineEdit name(&view); // in which somebody types
+        name.show();
+        name.setFocus();
+        plan.document->findChild<PackageInbox *>()->checkAutomatically();
+        QTest::qWait(50);
+        QVERIFY(!mergeDialog());
+    }
     plan.document->findChild<PackageInbox *>()->checkAutomatically();
     QTRY_VERIFY(mergeDialog());
     QVERIFY(!mergeDialog()->button(KDialog::Yes)->isDefault() && !mergeDialog()->button(KDialog::Yes)->hasFocus());

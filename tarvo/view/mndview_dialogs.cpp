@@ -11,6 +11,7 @@
 #include "ProjectSettingsDialogs.h"
 #include "Task.h"
 #include "TaskDefaultPanel.h"
+#include "TypedText.h"
 #include "WorkPackageConfigPanel.h"
 #include "mndviewlist.h"
 #include "mndviewlistdialog.h"
@@ -76,12 +77,27 @@ void View::slotCreateTemplate()
     VyTemplateCreateDia::createTemplate(QStringLiteral("tarvo_template"), QStringLiteral(".tarvot"), Factory::global(), getPart(), this);
 }
 
+namespace
+{
+class SettingsDialog : public KConfigDialog
+{
+public:
+    using KConfigDialog::KConfigDialog;
+
+    void accept() override
+    {
+        if (finishTyping(*this))
+            KConfigDialog::accept();
+    }
+};
+}
+
 void View::slotConfigure()
 {
     const QString name = QStringLiteral("Tarvo Settings");
     if (KConfigDialog::showDialog(name))
         return;
-    auto *dialog = new KConfigDialog(this, name, MondrelSettings::self());
+    auto *dialog = new SettingsDialog(this, name, MondrelSettings::self());
     dialog->button(QDialogButtonBox::Help)->hide(); // there is no handbook
     dialog->addPage(new TaskDefaultPanel, i18n("Task Defaults"), QStringLiteral("view-task"));
     dialog->addPage(new ColorsConfigPanel, i18n("Task Colors"), QStringLiteral("fill-color"));
