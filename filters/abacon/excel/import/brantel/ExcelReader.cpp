@@ -5,6 +5,7 @@
 #include "GlobalsHandler.h"
 #include "PageRecords.h"
 #include "Records.h"
+#include "RecordStream.h"
 #include "SummaryInfo.h"
 #include "Workbook.h"
 #include "WorksheetHandler.h"
@@ -21,119 +22,6 @@ namespace Brantel
 {
 namespace
 {
-/// Whether these bytes begin a record of a drawing. Such a CONTINUE record has nothing to do with the one before it.
-bool startsDrawing(const uchar *data, quint32 size)
-{
-    if (size < 8)
-        return false;
-    const quint16 first = readU16(data), type = readU16(data + 2);
-    const int version = first & 0xF, instance = first >> 4;
-    const quint32 length = readU32(data + 4);
-    switch (type) {
-    case 0xF002:
-    case 0xF003:
-    case 0xF004:
-        return version == 0xF && instance == 0;
-    case 0xF00A:
-        return version == 0x2 && instance <= 202 && length == 8;
-    case 0xF009:
-        return version == 0x1 && instance == 0 && length == 16;
-    case 0xF00D:
-    case 0xF011:
-        return version == 0x0 && instance == 0 && length == 0;
-    case 0xF010:
-        return version == 0x0 && instance == 0 && (length == 8 || length == 18);
-    default:
-        return false;
-    }
-}
-
-/// Splits a workbook stream into records.
-class RecordStream
-{
-public:
-    RecordStream(const QByteArray &stream, Version version)
-        : m_data(reinterpret_cast<const uchar *>(stream.constData()))
-        , m_size(stream.size())
-    {
-        m_record.version = version;
-    }
-
-    /// No record reaches over `border`, where the sheets or their names begin: one with a damaged length would take them along.
-    bool next(quint32 border)
-    {
-        if (quint64(m_position) + 4 > m_size)
-            return false;
-        m_record.position = m_position;
-        m_record.type = readU16(m_data + m_position);
-        if (m_isDrawingNext)
-            m_record.type = Records::MsoDrawing;
-        m_isDrawingNext = false;
-        m_record.breaks.clear();
-        m_record.size = readU16(m_data + m_position + 2);
-        m_record.data = m_data + m_position + 4;
-        m_position += 4 + m_record.size;
-        m_end = isBorder(border) ? border : m_size;
-        if (m_position > m_end) {
-            m_record.size -= std::min(m_record.size, m_position - m_end);
-            m_position = m_end;
-            m_isCut = true;
-        }
-        if (continues())
-            join();
-        return true;
-    }
-
-    Record &record() { return m_record; }
-    quint32 position() const { return m_position; }
-    bool isCut() const { return m_isCut; }
-
-private:
-    bool isBorder(quint32 position) const
-    {
-        const quint16 type = quint64(position) + 4 <= m_size ? readU16(m_data + position) : 0;
-        return type == Records::BOF::type || type == Records::BoundSheet;
-    }
-
-    bool continues()
-    {
-        if (quint64(m_position) + 4 > m_end)
-            return false;
-        const quint16 type = readU16(m_data + m_position);
-        if (type == Records::MsoDrawingGroup)
-            return m_record.type == type;
-        if (type != Records::Continue)
-            return false;
-        const quint32 size = std::min<quint32>(readU16(m_data + m_position + 2), m_end - m_position - 4);
-        // A long drawing goes on behind what belongs to its shapes: objects, texts and whole charts.
-        const bool isOfShape = m_record.type == Records::Obj::type || m_record.type == Records::TxO::type || m_record.type == Records::EndOfFile;
-        m_isDrawingNext = isOfShape && startsDrawing(m_data + m_position + 4, size);
-        return !m_isDrawingNext;
-    }
-
-    void join()
-    {
-        m_joined.assign(m_record.data, m_record.data + m_record.size);
-        while (continues()) {
-            const quint32 size = std::min<quint32>(readU16(m_data + m_position + 2), m_end - m_position - 4);
-            m_record.breaks.push_back(m_joined.size());
-            m_joined.insert(m_joined.end(), m_data + m_position + 4, m_data + m_position + 4 + size);
-            m_position += 4 + size;
-        }
-        m_record.data = m_joined.data();
-        m_record.size = m_joined.size();
-    }
-
-    const uchar *const m_data;
-    const quint32 m_size;
-    quint32 m_position = 0;
-    quint32 m_end = 0; ///< Of the bytes that the record may have.
-    Record m_record;
-    std::vector<uchar> m_joined;
-    bool m_isDrawingNext = false;
-    bool m_isCut = false;
-};
-
 /// Where the globals begin to name the sheets, each with its place; the size if they never do.
 quint32 sheetNames(const QByteArray &stream)
 {
@@ -288,12 +176,8 @@ static bool isTooOld(const QString &path)
     return (type == 0x0009 || type == 0x0209 || type == 0x0409) && size >= 4 && size <= 8;
 }
 
-LoadResult loadWorkbook(const QString &path, Workbook &workbook, const Unlock &unlock, const std::function<void(int)> &progress)
+LoadResult readStream(Ole2::Storage &storage, const Unlock &unlock, WorkbookStream &stream)
 {
-    Ole2::Storage storage(path);
-    if (!storage.open())
-        return isTooOld(path) ? LoadResult::TooOld : LoadResult::Unreadable;
-
     for (const auto &[wanted, usualVersion] : {std::pair("/workbook", Biff8), std::pair("/book", Biff5)}) {
         // Programs write the name in any case.
         const std::vector<std::string> names = storage.streams();
@@ -304,21 +188,34 @@ LoadResult loadWorkbook(const QString &path, Workbook &workbook, const Unlock &u
         Ole2::Stream file(&storage, *name);
         if (file.fail())
             continue;
-        QByteArray stream = file.readAll();
-        if (decryptWorkbook(stream, unlock) == Decryption::PasswordNeeded)
+        stream.bytes = file.readAll();
+        stream.isCut = quint64(stream.bytes.size()) < file.size();
+        if (decryptWorkbook(stream.bytes, unlock) == Decryption::PasswordNeeded)
             return LoadResult::PasswordNeeded;
-        readSummaryInfo(storage, workbook);
-        readFiles(storage, workbook);
-        workbook.folder = QFileInfo(path).absolutePath();
-        const Version version = versionOf(stream, usualVersion);
-        const bool isCut = quint64(stream.size()) < file.size();
-        Reader reader(workbook, version);
-        reader.read(stream, version, progress);
-        workbook.isComplete &= !isCut;
-        if (workbook.drawingGroup.isEmpty() && workbook.oldPictureCount > 0)
-            workbook.drawingGroup = OldDrawing::pictureContainer(workbook.oldPictures);
-        return reader.foundSheets() ? LoadResult::Ok : LoadResult::Unreadable;
+        stream.version = versionOf(stream.bytes, usualVersion);
+        return LoadResult::Ok;
     }
     return LoadResult::Unreadable;
+}
+
+LoadResult loadWorkbook(const QString &path, Workbook &workbook, const Unlock &unlock, const std::function<void(int)> &progress)
+{
+    Ole2::Storage storage(path);
+    if (!storage.open())
+        return isTooOld(path) ? LoadResult::TooOld : LoadResult::Unreadable;
+    WorkbookStream stream;
+    const LoadResult result = readStream(storage, unlock, stream);
+    if (result != LoadResult::Ok)
+        return result;
+
+    readSummaryInfo(storage, workbook);
+    readFiles(storage, workbook);
+    workbook.folder = QFileInfo(path).absolutePath();
+    Reader reader(workbook, stream.version);
+    reader.read(stream.bytes, stream.version, progress);
+    workbook.isComplete &= !stream.isCut;
+    if (workbook.drawingGroup.isEmpty() && workbook.oldPictureCount > 0)
+        workbook.drawingGroup = OldDrawing::pictureContainer(workbook.oldPictures);
+    return reader.foundSheets() ? LoadResult::Ok : LoadResult::Unreadable;
 }
 }

@@ -2,6 +2,12 @@
 #pragma once
 
 #include "Decryption.h"
+#include "Record.h"
+
+namespace Ole2
+{
+class Storage;
+}
 
 namespace Brantel
 {
@@ -13,6 +19,14 @@ enum class LoadResult {
     TooOld,
     PasswordNeeded,
 };
+
+/// All records of a workbook, decrypted.
+struct WorkbookStream {
+    QByteArray bytes;
+    Version version = Biff8;
+    bool isCut = false;
+};
+LoadResult readStream(Ole2::Storage &storage, const Unlock &unlock, WorkbookStream &stream);
 
 /// Reads a file into an empty workbook; `progress` hears how many percent are done.
 LoadResult loadWorkbook(const QString &path, Workbook &workbook, const Unlock &unlock, const std::function<void(int)> &progress = {});

@@ -84,6 +84,7 @@ public:
     quint32 position() const { return m_position; }
     quint32 bytesLeft() const { return atEnd() ? 0 : m_record->size - m_position; }
     void skip(quint64 bytes);
+    void seek(quint32 position) { m_position = position; } ///< Forward.
     void skipToBreak(); ///< To where the next CONTINUE record begins, unless that is here, or to the end.
 
     quint8 u8();
