@@ -67,9 +67,19 @@ public:
     }
 };
 
-void addAxis(KChart::LineDiagram *diagram, KChart::CartesianAxis *axis, KChart::CartesianAxis::Position position)
+/// Letters are black by themselves, also in a dark window.
+template<class Labelled>
+void adoptColor(Labelled *labelled, const QColor &color)
+{
+    KChart::TextAttributes text = labelled->textAttributes();
+    text.setPen(color);
+    labelled->setTextAttributes(text);
+}
+
+void addAxis(KChart::LineDiagram *diagram, KChart::CartesianAxis *axis, KChart::CartesianAxis::Position position, const QColor &color)
 {
     axis->setPosition(position);
+    adoptColor(axis, color);
     diagram->addAxis(axis);
 }
 }
@@ -90,8 +100,9 @@ StatusChart::StatusChart(WeeklyStatusModel *status)
         diagram->setBrush(line, colors[line]); // of the points
     }
     showPoints(diagram);
-    addAxis(diagram, new WeekAxis(diagram), KChart::CartesianAxis::Bottom);
-    addAxis(diagram, new KChart::CartesianAxis(diagram), KChart::CartesianAxis::Left);
+    const QColor letters = palette().color(QPalette::Text);
+    addAxis(diagram, new WeekAxis(diagram), KChart::CartesianAxis::Bottom, letters);
+    addAxis(diagram, new KChart::CartesianAxis(diagram), KChart::CartesianAxis::Left, letters);
     coordinatePlane()->replaceDiagram(diagram);
 
     // A single week has no width of its own, and nothing would be drawn.
@@ -105,6 +116,7 @@ StatusChart::StatusChart(WeeklyStatusModel *status)
     legend->setOrientation(Qt::Horizontal);
     legend->setLegendStyle(KChart::Legend::LinesOnly);
     legend->setTitleText(QString());
+    adoptColor(legend, letters);
     KChart::FrameAttributes frame = legend->frameAttributes();
     frame.setVisible(false);
     legend->setFrameAttributes(frame);
