@@ -25,12 +25,6 @@ namespace Mondrel
 namespace
 {
 const QString scheduleList = QStringLiteral("view_schedule_list");
-
-bool hasBegun(const Project &project)
-{
-    const auto nodes = project.allNodes();
-    return std::any_of(nodes.cbegin(), nodes.cend(), [](const Node *node) { return static_cast<const Task *>(node)->completion().started(); });
-}
 }
 
 // ---- The current schedule

@@ -57,6 +57,7 @@ private Q_SLOTS:
     void indentingDropsRelationsToTheSummaryTask();
     void accountNamesStayUnique();
     void calculatedSchedulesComeAndGo();
+    void tellsThatWorkHasBegun();
     void insertedProject();
 };
 
@@ -218,6 +219,27 @@ void CommandsTest::calculatedSchedulesComeAndGo()
     QCOMPARE(manager->expected(), second);
     stack.undo();
     QCOMPARE(manager->expected(), second);
+    stack.clear();
+}
+
+/// Else the dates of a late plan stay as they are, without a word.
+void CommandsTest::tellsThatWorkHasBegun()
+{
+    SampleProject sample;
+    TestScheduler scheduler;
+    ScheduleManager *manager = sample.addManager();
+    sample.project.setSchedulerPlugins({{manager->schedulerPluginId(), &scheduler}});
+    Task *dig = sample.addTask("Dig", 8);
+    VyUndoStack stack;
+    const auto warns = [&] {
+        stack.push(new CalculateScheduleCmd(&sample.project, manager));
+        return manager->logs().value(0).severity == Schedule::Log::Type_Warning;
+    };
+    QVERIFY(!warns());
+    dig->completion().setStarted(true);
+    QVERIFY(warns());
+    manager->setRecalculate(true);
+    QVERIFY(!warns());
     stack.clear();
 }
 

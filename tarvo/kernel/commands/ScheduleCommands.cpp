@@ -4,6 +4,7 @@
 #include "MainSchedule.h"
 #include "Project.h"
 #include "SchedulerPlugin.h"
+#include "Task.h"
 
 #include <KLocalizedString>
 
@@ -136,6 +137,10 @@ void CalculateScheduleCmd::calculate()
         m_manager->setCalculationResult(ScheduleManager::Result_Failed);
         return;
     }
+    if (!m_manager->recalculate() && hasBegun(*m_project)) {
+        m_manager->addLog({m_project, nullptr, Schedule::Log::Type_Warning,
+                           i18n("All work is planned from the start. Set \"Recalculate\" to plan what is left.")});
+    }
     // The signals are declared by the schedulers themselves. Two calculations may share one.
     QObject::connect(plugin, SIGNAL(sigCalculationStarted(Project *, ScheduleManager *)),
                      m_project, SIGNAL(sigCalculationStarted(Project *, ScheduleManager *)), Qt::UniqueConnection);
@@ -154,5 +159,11 @@ void CalculateScheduleCmd::unexecute()
     const Outcome calculated = outcome();
     m_calculated = calculated.schedule != m_former.schedule ? calculated : Outcome();
     show(m_former);
+}
+
+bool hasBegun(const Project &project)
+{
+    const auto nodes = project.allNodes();
+    return std::any_of(nodes.cbegin(), nodes.cend(), [](const Node *node) { return static_cast<const Task *>(node)->completion().started(); });
 }
 }

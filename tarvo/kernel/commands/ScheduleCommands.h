@@ -95,4 +95,7 @@ private:
     bool m_ran = false;
     Outcome m_former, m_calculated;
 };
+
+/// Somebody has reported that work is under way: what is done won't be done again.
+MONDRELKERNEL_EXPORT bool hasBegun(const Project &project);
 }
