@@ -429,7 +429,7 @@ void ExcelImportTest::textsCenteredAcrossCells()
 void ExcelImportTest::links()
 {
     const auto link = [](int first, int last, const QByteArray &target) {
-        return record(0x01B8, Bytes().u16(first).u16(last).u16(0).u16(0) + QByteArray(20, 0) + target);
+        return record(0x01B8, Bytes().u16(first).u16(last).u16(0).u16(0) + QByteArray(16, 0) + Bytes().u32(2) + target);
     };
     const QByteArray place = Bytes().u32(8).u32(2).u16('C').u16('9');
     const QByteArray file = Bytes().u32(1) + QByteArray::fromHex("0303000000000000C000000000000046")

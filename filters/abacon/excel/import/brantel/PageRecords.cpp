@@ -1,69 +1,67 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "PageRecords.h"
 
-#include "Records.h"
 #include "Workbook.h"
+#include "records/RecordTable.h"
 
 namespace Brantel
 {
 namespace
 {
-void readMargin(const Record &record, double &points)
+template<class Kind> void readMargin(const Record &record, double Kind::*inches, double &points)
 {
-    const Records::Margin stored(record);
-    if (stored.isValid() && stored.inches >= 0 && stored.inches < 50)
-        points = stored.inches * 72;
+    const Kind stored = read<Kind>(record);
+    if (stored.isValid && stored.*inches >= 0 && stored.*inches < 50)
+        points = stored.*inches * 72;
 }
 
-void readBreaks(const Record &record, QVector<int> &breaks)
+template<class Kind> QVector<int> readBreaks(const Record &record, std::vector<Number16> Kind::*oldBreaks)
 {
-    RecordReader in(record);
-    for (int count = in.u16(); count > 0 && in.bytesLeft() >= 2; --count) {
-        breaks.append(in.u16());
-        if (record.version == Biff8)
-            in.skip(4); // how far it reaches
-    }
+    const Kind stored = read<Kind>(record);
+    QVector<int> breaks;
+    for (const PageBreak &stored : stored.breaks)
+        breaks.append(int(stored.at));
+    for (const Number16 &stored : stored.*oldBreaks)
+        breaks.append(int(stored.value));
+    return breaks;
 }
 
-void readSetup(const Record &record, PageSetup &page)
+void readSetup(const SetupRecord &setup, PageSetup &page)
 {
-    const Records::Setup setup(record);
-    page.isKnown = setup.isValid() && !setup.lacksPaper;
-    if (!setup.lacksOrientation && !setup.lacksPaper)
-        page.isPortrait = setup.isPortrait;
-    page.isLeftToRight = setup.isLeftToRight;
-    page.paper = setup.paper;
-    if (setup.isValid()) {
+    page.isKnown = setup.isValid && !setup.noPaperSizeSet;
+    if (!setup.noOrientationSet && !setup.noPaperSizeSet)
+        page.isPortrait = setup.portrait;
+    page.isLeftToRight = setup.leftToRight;
+    page.paper = setup.paperSize;
+    if (setup.isValid) {
         page.headerMargin = setup.headerMargin * 72;
         page.footerMargin = setup.footerMargin * 72;
     }
-    page.scale = setup.lacksPaper ? 100 : setup.scale;
-    page.firstPage = setup.hasFirstPage ? int(setup.firstPage) : -1;
-    page.pagesAcross = setup.pagesAcross;
-    page.pagesDown = setup.pagesDown;
+    page.scale = setup.noPaperSizeSet ? 100 : setup.scalePercentage;
+    page.firstPage = setup.customStartPageNumber ? setup.startingPageNumber : -1;
+    page.pagesAcross = setup.fitWidthToPageCount;
+    page.pagesDown = setup.fitHeightToPageCount;
 }
 }
 
 void readPageRecord(const Record &record, PageSetup &page)
 {
-    const auto isOn = [&] { return Records::Switch(record).isOn; };
-    const auto text = [&] { return record.size == 0 ? QString() : (record.version == Biff8 ? RecordReader(record).text16() : RecordReader(record).text8()); };
     switch (record.type) {
-    case Records::LeftMargin: return readMargin(record, page.leftMargin);
-    case Records::RightMargin: return readMargin(record, page.rightMargin);
-    case Records::TopMargin: return readMargin(record, page.topMargin);
-    case Records::BottomMargin: return readMargin(record, page.bottomMargin);
-    case Records::HCenter: page.centersHorizontally = isOn(); break;
-    case Records::VCenter: page.centersVertically = isOn(); break;
-    case Records::PrintHeaders: page.printsHeaders = isOn(); break;
-    case Records::PrintGridlines: page.printsGrid = isOn(); break;
-    case Records::Header: page.header = text(); break;
-    case Records::Footer: page.footer = text(); break;
-    case Records::HeadingSettings::type: page.alignsHeadings = Records::HeadingSettings(record).areAligned; break;
-    case Records::WsBool::type: page.fitsToPages = Records::WsBool(record).fitsToPages; break;
-    case Records::HorizontalPageBreaks: return readBreaks(record, page.rowBreaks);
-    case Records::VerticalPageBreaks: return readBreaks(record, page.columnBreaks);
-    case Records::Setup::type: return readSetup(record, page);
+    case LeftMarginRecord::id: return readMargin(record, &LeftMarginRecord::leftMargin, page.leftMargin);
+    case RightMarginRecord::id: return readMargin(record, &RightMarginRecord::rightMargin, page.rightMargin);
+    case TopMarginRecord::id: return readMargin(record, &TopMarginRecord::topMargin, page.topMargin);
+    case BottomMarginRecord::id: return readMargin(record, &BottomMarginRecord::bottomMargin, page.bottomMargin);
+    case HCenterRecord::id: page.centersHorizontally = read<HCenterRecord>(record).centered; break;
+    case VCenterRecord::id: page.centersVertically = read<VCenterRecord>(record).centered; break;
+    case PrintRowColRecord::id: page.printsHeaders = read<PrintRowColRecord>(record).printRowColHeaders; break;
+    case PrintGridRecord::id: page.printsGrid = read<PrintGridRecord>(record).printGrid; break;
+    case HeaderRecord::id: page.header = read<HeaderRecord>(record).header; break;
+    case FooterRecord::id: page.footer = read<FooterRecord>(record).footer; break;
+    case HeaderFooterRecord::id: page.alignsHeadings = read<HeaderFooterRecord>(record).alignMargins; break;
+    case WsBoolRecord::id: page.fitsToPages = read<WsBoolRecord>(record).fitToPage; break;
+    case HorizontalPageBreaksRecord::id: page.rowBreaks += readBreaks(record, &HorizontalPageBreaksRecord::rows); break;
+    case VerticalPageBreaksRecord::id: page.columnBreaks += readBreaks(record, &VerticalPageBreaksRecord::columns); break;
+    case SetupRecord::id: return readSetup(read<SetupRecord>(record), page);
     }
 }
 }

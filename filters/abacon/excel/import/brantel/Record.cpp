@@ -110,8 +110,7 @@ QString RecordReader::characters(quint32 count, bool isWide)
 
 QString RecordReader::byteText(quint32 count)
 {
-    const QByteArray text = bytes(count);
-    return m_record->codec ? m_record->codec->toUnicode(text) : QString::fromLatin1(text);
+    return textOf(bytes(count), m_record->codec);
 }
 
 QString RecordReader::text8()
@@ -124,6 +123,11 @@ QString RecordReader::text16(QByteArray *runs)
 {
     const quint32 count = u16();
     return m_record->version == Biff8 ? unicodeText(count, runs) : byteText(count);
+}
+
+QString textOf(const QByteArray &bytes, const QTextCodec *codec)
+{
+    return codec ? codec->toUnicode(bytes) : QString::fromLatin1(bytes);
 }
 
 QString errorText(quint8 code)

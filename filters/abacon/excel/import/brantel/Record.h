@@ -111,6 +111,7 @@ private:
     bool m_isGood = true;
 };
 
+QString textOf(const QByteArray &bytes, const QTextCodec *codec); ///< With one byte a character; Latin-1 without a codec.
 QString errorText(quint8 code); ///< "#DIV/0!" and its like; empty for codes that stand for no error.
 double decodeRk(quint32 rk);
 }

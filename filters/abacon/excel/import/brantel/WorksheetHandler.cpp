@@ -3,7 +3,7 @@
 
 #include "GlobalsHandler.h"
 #include "PageRecords.h"
-#include "Records.h"
+#include "records/RecordTable.h"
 
 #include <algorithm>
 #include <cmath>
@@ -42,12 +42,28 @@ quint32 keyOf(const QPoint &cell)
     return quint32(cell.y()) << 16 | quint32(cell.x());
 }
 
-/// Six bytes: rows in two each, columns in one each.
-QRect readSmallRange(RecordReader &in)
+double numberOf(quint64 bits)
 {
-    const int top = in.u16(), bottom = in.u16(), left = in.u8(), right = in.u8();
-    return QRect(QPoint(left, top), QPoint(right, bottom));
+    double number;
+    std::memcpy(&number, &bits, sizeof number);
+    return number;
 }
+
+template<class Stored> QRect rangeOf(const Stored &stored)
+{
+    return QRect(QPoint(int(stored.firstColumn), int(stored.firstRow)), QPoint(int(stored.lastColumn), int(stored.lastRow)));
+}
+}
+
+QVector<QRect> cellsOf(const std::vector<CellRange> &ranges)
+{
+    QVector<QRect> all;
+    for (const CellRange &range : ranges) {
+        const QRect cells(QPoint(int(range.firstColumn), int(range.firstRow)), QPoint(int(std::min(range.lastColumn, 0xFFu)), int(range.lastRow)));
+        if (cells.isValid())
+            all.append(cells);
+    }
+    return all;
 }
 
 WorksheetHandler::WorksheetHandler(Workbook &workbook, const GlobalsHandler &globals, Sheet &sheet)
@@ -82,121 +98,133 @@ WorksheetHandler::~WorksheetHandler()
 
 void WorksheetHandler::handleRecord(const Record &record)
 {
-    const auto setValue = [&](Value::Type type, double number, const QString &text = QString()) {
-        addCell(record).value = {type, number, text};
+    enum OldFormula { // some programs still use these numbers
+        OldFormula3 = 0x0206,
+        OldFormula4 = 0x0406,
     };
-    if (record.type == Records::ViewBegin || record.type == Records::ViewEnd)
-        m_isInView = record.type == Records::ViewBegin;
+    const auto setValue = [this](const auto &stored, Value::Type type, double number, const QString &text = QString()) {
+        addCell(stored.row, stored.column, stored.xfIndex).value = {type, number, text};
+    };
+    if (record.type == ViewBeginRecord::id || record.type == ViewEndRecord::id)
+        m_isInView = record.type == ViewBeginRecord::id;
     if (m_isInView) // what somebody saved to look at it later is not what the sheet looks like
         return;
     switch (record.type) {
-    case Records::ExternCount:
-    case Records::ExternSheet:
-    case Records::ExternName:
+    case ExternCountRecord::id:
+    case ExternSheetRecord::id:
+    case ExternNameRecord::id:
         return handleOldReferences(record);
-    case Records::LabelSST::type: {
-        const quint32 index = Records::LabelSST(record).index;
-        if (index >= quint32(m_workbook.strings.size()))
-            return setValue(Value::String, 0);
-        const Text &text = m_workbook.strings.at(index);
-        Cell &cell = addCell(record);
+    case LabelSSTRecord::id: {
+        const auto stored = read<LabelSSTRecord>(record);
+        if (stored.sstIndex >= quint32(m_workbook.strings.size()))
+            return setValue(stored, Value::String, 0);
+        const Text &text = m_workbook.strings.at(int(stored.sstIndex));
+        Cell &cell = addCell(stored.row, stored.column, stored.xfIndex);
         cell.value = {Value::String, 0, text.text};
-        cell.sharedString = text.runs.isEmpty() ? -1 : int(index);
+        cell.sharedString = text.runs.isEmpty() ? -1 : int(stored.sstIndex);
         return;
     }
-    case Records::Number::type:
-        return setValue(Value::Number, Records::Number(record).number);
-    case Records::RK::type:
-        return setValue(Value::Number, decodeRk(Records::RK(record).rk));
-    case Records::MulRK:
+    case NumberRecord::id: {
+        const auto stored = read<NumberRecord>(record);
+        return setValue(stored, Value::Number, stored.number);
+    }
+    case RKRecord::id: {
+        const auto stored = read<RKRecord>(record);
+        return setValue(stored, Value::Number, decodeRk(stored.encodedRK));
+    }
+    case MulRKRecord::id:
         return handleRKs(record);
-    case Records::Formula::type:
-    case Records::OldFormula3:
-    case Records::OldFormula4: // some programs still use their numbers
+    case FormulaRecord::id:
+    case OldFormula3:
+    case OldFormula4:
         return handleFormula(record);
-    case Records::String:
+    case StringRecord::id:
         if (m_awaitsText)
-            m_sheet.cells.back().value = {Value::String, 0, RecordReader(record).text16()};
+            m_sheet.cells.back().value = {Value::String, 0, read<StringRecord>(record).ustring};
         m_awaitsText = false;
         return;
-    case Records::BoolErr::type: {
-        const Records::BoolErr stored(record);
-        return stored.isError ? setValue(Value::Error, 0, errorText(stored.value)) : setValue(Value::Boolean, stored.value);
+    case BoolErrRecord::id: {
+        const auto stored = read<BoolErrRecord>(record);
+        return stored.error ? setValue(stored, Value::Error, 0, errorText(quint8(stored.value))) : setValue(stored, Value::Boolean, stored.value);
     }
-    case Records::Label:
-    case Records::RString:
-        return setValue(Value::String, 0, RecordReader(record, 6).text16());
-    case Records::Blank:
-        addCell(record);
+    case LabelRecord::id:
+    case RStringRecord::id: {
+        const auto stored = read<RStringRecord>(record);
+        return setValue(stored, Value::String, 0, stored.label);
+    }
+    case BlankRecord::id: {
+        const auto stored = read<BlankRecord>(record);
+        addCell(stored.row, stored.column, stored.xfIndex);
         return;
-    case Records::MulBlank:
+    }
+    case MulBlankRecord::id:
         return handleBlanks(record);
-    case Records::SharedFormula:
+    case SharedFormulaRecord::id:
         return handleSharedFormula(record);
-    case Records::ArrayFormula:
+    case ArrayFormulaRecord::id:
         return handleArrayFormula(record);
-    case Records::DataTable:
+    case DataTableRecord::id:
         return handleDataTable(record);
-    case Records::Row::type:
+    case RowRecord::id:
         return handleRow(record);
-    case Records::ColInfo::type:
+    case ColInfoRecord::id:
         return handleColumns(record);
-    case Records::MergedCells:
+    case MergedCellsRecord::id:
         return handleMergedCells(record);
-    case Records::DefaultRowHeight::type: {
-        const Records::DefaultRowHeight stored(record);
-        m_sheet.hidesEmptyRows = stored.isHidden;
-        if (stored.height > 0)
-            m_sheet.defaultRowHeight = stored.height / 20.0;
+    case DefaultRowHeightRecord::id: {
+        const auto stored = read<DefaultRowHeightRecord>(record);
+        m_sheet.hidesEmptyRows = stored.dyZero;
+        if (stored.miyRw > 0)
+            m_sheet.defaultRowHeight = stored.miyRw / 20.0;
         return;
     }
-    case Records::DefaultColWidth::type:
-        m_sheet.defaultColumnWidth = defaultColumnWidth(Records::DefaultColWidth(record).characters);
+    case DefaultColWidthRecord::id:
+        m_sheet.defaultColumnWidth = defaultColumnWidth(int(read<DefaultColWidthRecord>(record).cchdefColWidth));
         return;
-    case Records::StandardWidth::type:
-        if (const quint32 width = Records::StandardWidth(record).width)
+    case StandardWidthRecord::id:
+        if (const quint32 width = read<StandardWidthRecord>(record).width)
             m_sheet.defaultColumnWidth = columnWidth(width);
         return;
-    case Records::CalcMode::type:
-        m_sheet.calculatesItself = Records::CalcMode(record).isAutomatic;
+    case CalcModeRecord::id:
+        m_sheet.calculatesItself = read<CalcModeRecord>(record).calcMode != 0;
         return;
-    case Records::Window2::type:
+    case Window2Record::id:
         return handleWindow(record);
-    case Records::SheetExt::type:
-        m_sheet.tabColor = m_workbook.color(int(Records::SheetExt(record).tabColor));
+    case SheetExtRecord::id:
+        m_sheet.tabColor = m_workbook.color(int(read<SheetExtRecord>(record).icvPlain));
         return;
-    case Records::Zoom::type:
-        if (const Records::Zoom zoom(record); zoom.numerator > 0 && zoom.denominator > 0)
-            m_sheet.zoom = int(std::clamp(100 * zoom.numerator / zoom.denominator, 10u, 400u));
+    case ZoomLevelRecord::id:
+        if (const auto zoom = read<ZoomLevelRecord>(record); zoom.numerator > 0 && zoom.denominator > 0)
+            m_sheet.zoom = std::clamp(100 * zoom.numerator / zoom.denominator, 10, 400);
         return;
-    case Records::Pane::type:
-        if (const Records::Pane pane(record); m_isFrozen && pane.isValid()) {
-            m_sheet.frozenCells = QPoint(pane.columns, pane.rows);
-            m_sheet.firstMovingCell = QPoint(pane.leftColumn, pane.topRow);
+    case PaneRecord::id:
+        if (const auto pane = read<PaneRecord>(record); m_isFrozen && pane.isValid) {
+            m_sheet.frozenCells = QPoint(int(pane.columns), int(pane.rows));
+            m_sheet.firstMovingCell = QPoint(int(pane.leftColumn), int(pane.topRow));
         }
         return;
-    case Records::CondFmt:
+    case CondFmtRecord::id:
         return handleConditionalFormat(record);
-    case Records::CF::type:
+    case CFRecord::id:
         return handleCondition(record);
-    case Records::AutoFilter:
+    case AutoFilterRecord::id:
         return handleFilter(record);
-    case Records::HLink:
+    case HLinkRecord::id:
         return handleHyperlink(record);
-    case Records::DataValidation:
+    case DataValidationRecord::id:
         return handleValidation(record);
-    case Records::MsoDrawing:
-        m_sheet.drawing.append(reinterpret_cast<const char *>(record.data), record.size);
+    case MsoDrawingRecord::id:
+        m_sheet.drawing.append(reinterpret_cast<const char *>(record.data), int(record.size));
         return;
-    case Records::Obj::type:
+    case ObjRecord::id:
         return handleObject(record);
-    case Records::Picture:
+    case PictureRecord::id:
         return m_oldDrawing.addPicture(record);
-    case Records::TxO::type:
+    case TxORecord::id:
         return handleObjectText(record);
-    case Records::Note::type:
+    case NoteRecord::id:
         return handleNote(record);
-    case Records::BkHim:
+    case BkHimRecord::id:
         return handleBackground(record);
     default:
         readPageRecord(record, m_sheet.page);
@@ -207,46 +235,44 @@ void WorksheetHandler::handleOldReferences(const Record &record)
 {
     if (record.version != Biff5)
         return;
-    if (record.type == Records::ExternCount)
+    if (record.type == ExternCountRecord::id)
         m_references.books.clear(); // those of the globals are for names only
-    else if (record.type == Records::ExternSheet)
+    else if (record.type == ExternSheetRecord::id)
         readExternSheet(record, m_references);
     else
         readExternName(record, m_references);
 }
 
-Cell &WorksheetHandler::addCell(const Record &record)
+Cell &WorksheetHandler::addCell(quint32 row, quint32 column, quint32 xf)
 {
-    const Records::Cell stored(record);
     m_awaitsText = false;
     Cell cell;
-    cell.row = stored.row;
-    cell.column = stored.column & 0xFF;
-    cell.xf = stored.xf;
+    cell.row = int(row);
+    cell.column = column & 0xFF;
+    cell.xf = quint16(xf);
     m_sheet.cells.push_back(std::move(cell));
     return m_sheet.cells.back();
 }
 
 void WorksheetHandler::handleRKs(const Record &record)
 {
-    const Records::Cell first(record);
-    RecordReader in(record, 4);
-    for (quint32 column = first.column; column <= 0xFF && in.bytesLeft() >= 8; ++column) {
-        Cell &cell = addCell(record);
-        cell.column = column;
-        cell.xf = in.u16();
-        cell.value = {Value::Number, decodeRk(in.u32()), QString()};
+    const auto stored = read<MulRKRecord>(record);
+    quint32 column = stored.firstColumn;
+    for (const RKCell &cell : stored.cells) {
+        if (column > 0xFF)
+            break;
+        addCell(stored.row, column++, cell.xfIndex).value = {Value::Number, decodeRk(cell.encodedRK), QString()};
     }
 }
 
 void WorksheetHandler::handleBlanks(const Record &record)
 {
-    const Records::Cell first(record);
-    RecordReader in(record, 4);
-    for (quint32 column = first.column; column <= 0xFF && in.bytesLeft() >= 4; ++column) {
-        Cell &cell = addCell(record);
-        cell.column = column;
-        cell.xf = in.u16();
+    const auto stored = read<MulBlankRecord>(record);
+    quint32 column = stored.firstColumn;
+    for (const Number16 &xfIndex : stored.xfIndexes) {
+        if (column > 0xFF)
+            break;
+        addCell(stored.row, column++, xfIndex.value);
     }
 }
 
@@ -265,65 +291,50 @@ void WorksheetHandler::handleFormula(const Record &record)
         Error = 2,
         Empty = 3,
     };
-    const Records::Formula stored(record);
-    Cell &cell = addCell(record);
-    if (stored.isNumber)
-        cell.value = {Value::Number, stored.number, QString()};
-    else if (stored.resultKind == Boolean)
-        cell.value = {Value::Boolean, double(stored.result), QString()};
-    else if (stored.resultKind == Error)
-        cell.value = {Value::Error, 0, errorText(stored.result)};
+    const auto stored = read<FormulaRecord>(record);
+    const bool isNumber = stored.result >> 48 != 0xFFFF;
+    const auto kind = quint8(stored.result), result = quint8(stored.result >> 16);
+    Cell &cell = addCell(stored.row, stored.column, stored.xfIndex);
+    if (isNumber)
+        cell.value = {Value::Number, numberOf(stored.result), QString()};
+    else if (kind == Boolean)
+        cell.value = {Value::Boolean, double(result), QString()};
+    else if (kind == Error)
+        cell.value = {Value::Error, 0, errorText(result)};
     else
         cell.value = {Value::String, 0, QStringLiteral("")};
-    m_awaitsText = !stored.isNumber && stored.resultKind == Text;
+    m_awaitsText = !isNumber && kind == Text;
 
-    RecordReader in(record, Records::Formula::tokens);
-    const quint32 tokenBytes = in.u16();
-    const QByteArray tokens = in.bytes(tokenBytes);
-    const QByteArray arrays = in.bytes(in.bytesLeft());
     m_formulaCell = QPoint(cell.column, cell.row);
     QPoint master;
-    if (FormulaDecoder::isPointer(tokens, record.version, &master)) {
+    if (FormulaDecoder::isPointer(stored.tokens, record.version, &master)) {
         m_pointers.push_back({m_sheet.cells.size() - 1, master});
     } else {
-        cell.formula = decode(tokens, arrays, m_formulaCell);
+        cell.formula = decode(stored.tokens, stored.arrays, m_formulaCell);
         m_workbook.lostFormulas += cell.formula.isNull();
     }
 }
 
 void WorksheetHandler::handleSharedFormula(const Record &record)
 {
-    RecordReader in(record);
-    CommonFormula formula;
-    formula.cells = readSmallRange(in);
-    in.skip(2);
-    const quint32 tokenBytes = in.u16();
-    formula.tokens = in.bytes(tokenBytes);
-    formula.arrays = in.bytes(in.bytesLeft());
-    m_commonFormulas.insert(keyOf(m_formulaCell), formula);
+    const auto stored = read<SharedFormulaRecord>(record);
+    m_commonFormulas.insert(keyOf(m_formulaCell), {CommonFormula::Shared, rangeOf(stored), stored.tokens, stored.arrays});
 }
 
 void WorksheetHandler::handleArrayFormula(const Record &record)
 {
-    RecordReader in(record);
-    CommonFormula formula;
-    formula.kind = CommonFormula::Array;
-    formula.cells = readSmallRange(in);
-    in.skip(6);
-    const quint32 tokenBytes = in.u16();
-    formula.tokens = in.bytes(tokenBytes);
-    formula.arrays = in.bytes(in.bytesLeft());
-    m_commonFormulas.insert(keyOf(m_formulaCell), formula);
+    const auto stored = read<ArrayFormulaRecord>(record);
+    m_commonFormulas.insert(keyOf(m_formulaCell), {CommonFormula::Array, rangeOf(stored), stored.tokens, stored.arrays});
 }
 
 void WorksheetHandler::handleDataTable(const Record &record)
 {
-    RecordReader in(record);
-    CommonFormula table;
-    table.kind = CommonFormula::Table;
-    table.cells = readSmallRange(in);
-    for (int i = 0; i < 5; ++i)
-        table.tableInputs.append(in.u16());
+    const auto stored = read<DataTableRecord>(record);
+    CommonFormula table{CommonFormula::Table, rangeOf(stored)};
+    table.hasRowInput = stored.rowInput;
+    table.hasTwoInputs = stored.rowColTable;
+    table.firstInput = QPoint(int(stored.inputColumn1), int(stored.inputRow1));
+    table.secondInput = QPoint(int(stored.inputColumn2), int(stored.inputRow2));
     m_commonFormulas.insert(keyOf(m_formulaCell), table);
 }
 
@@ -350,24 +361,19 @@ void WorksheetHandler::resolvePointers()
 /// What the formula at the table's edge gives with the values of this row and column in place of the input cells.
 QString WorksheetHandler::tableFormula(const CommonFormula &table, const QPoint &cell) const
 {
-    enum Option {
-        RowInput = 0x04,
-        TwoInputs = 0x08,
-    };
     const auto reference = [](int column, int row) {
         return ";[.$" + columnName(column) + '$' + QString::number(row + 1) + ']';
     };
-    const int options = table.tableInputs[0];
     const int top = table.cells.top() - 1, left = table.cells.left() - 1;
     if (top < 0 || left < 0)
         return QString();
-    const QString first = reference(table.tableInputs[2], table.tableInputs[1]);
-    const QString second = reference(table.tableInputs[4], table.tableInputs[3]);
+    const QString first = reference(table.firstInput.x(), table.firstInput.y());
+    const QString second = reference(table.secondInput.x(), table.secondInput.y());
     const QString inRow = reference(cell.x(), top), inColumn = reference(left, cell.y());
     QString arguments;
-    if (options & TwoInputs)
+    if (table.hasTwoInputs)
         arguments = reference(left, top) + first + inRow + second + inColumn;
-    else if (options & RowInput)
+    else if (table.hasRowInput)
         arguments = reference(left, cell.y()) + first + inRow;
     else
         arguments = reference(cell.x(), top) + first + inColumn;
@@ -378,56 +384,50 @@ QString WorksheetHandler::tableFormula(const CommonFormula &table, const QPoint 
 
 void WorksheetHandler::handleRow(const Record &record)
 {
-    const Records::Row stored(record);
-    if (!stored.isValid())
+    const auto stored = read<RowRecord>(record);
+    if (!stored.isValid)
         return;
     Row row;
-    row.row = stored.row;
-    row.height = stored.height > 0 ? stored.height / 20.0 : m_sheet.defaultRowHeight;
-    row.xf = stored.hasFormat ? int(stored.xf) : -1;
-    row.outlineLevel = stored.outlineLevel;
-    row.isHidden = stored.isHidden;
-    row.isCollapsed = stored.isCollapsed;
+    row.row = int(stored.row);
+    row.height = stored.height > 0 && !stored.hasUsualHeight ? stored.height / 20.0 : m_sheet.defaultRowHeight;
+    row.xf = stored.hasFormat ? int(stored.xfIndex) : -1;
+    row.outlineLevel = int(stored.outlineLevel);
+    row.isHidden = stored.hidden || (stored.height == 0 && !stored.hasUsualHeight);
+    row.isCollapsed = stored.collapsed;
     m_sheet.rows.push_back(row);
 }
 
 void WorksheetHandler::handleColumns(const Record &record)
 {
-    const Records::ColInfo stored(record);
-    if (!stored.isValid() || stored.first > 0xFF)
+    const auto stored = read<ColInfoRecord>(record);
+    if (!stored.isValid || stored.firstColumn > 0xFF)
         return;
     Columns columns;
-    columns.first = stored.first;
-    columns.last = std::min(stored.last, 0xFFu);
+    columns.first = int(stored.firstColumn);
+    columns.last = int(std::min(stored.lastColumn, 0xFFu));
     columns.width = stored.width > 0 ? columnWidth(stored.width) : m_sheet.defaultColumnWidth;
-    columns.xf = stored.xf;
-    columns.outlineLevel = stored.outlineLevel;
-    columns.isHidden = stored.isHidden || stored.width == 0;
-    columns.isCollapsed = stored.isCollapsed;
+    columns.xf = int(stored.xfIndex);
+    columns.outlineLevel = int(stored.outlineLevel);
+    columns.isHidden = stored.hidden || stored.width == 0;
+    columns.isCollapsed = stored.collapsed;
     m_sheet.columns.push_back(columns);
 }
 
 void WorksheetHandler::handleMergedCells(const Record &record)
 {
-    RecordReader in(record);
-    for (int count = in.u16(); count > 0 && in.bytesLeft() >= 8; --count) {
-        const int top = in.u16(), bottom = in.u16(), left = in.u16(), right = in.u16();
-        const QRect cells(QPoint(left, top), QPoint(std::min(right, 0xFF), bottom));
-        if (cells.isValid())
-            m_sheet.mergedCells.append(cells);
-    }
+    m_sheet.mergedCells += cellsOf(read<MergedCellsRecord>(record).ranges);
 }
 
 void WorksheetHandler::handleWindow(const Record &record)
 {
-    const Records::Window2 window(record);
-    m_sheet.showsFormulas = window.showsFormulas;
-    m_sheet.showsGrid = window.showsGrid;
-    m_sheet.showsZeros = window.showsZeros;
-    m_sheet.isRightToLeft = window.isRightToLeft;
-    m_sheet.showsOutline = window.showsOutline;
-    m_sheet.showsPageBreaks = window.showsPageBreaks;
-    m_sheet.firstVisibleCell = QPoint(window.leftColumn, window.topRow);
-    m_isFrozen = window.isFrozen;
+    const auto window = read<Window2Record>(record);
+    m_sheet.showsFormulas = window.fDspFmlaRt;
+    m_sheet.showsGrid = window.fDspGridRt;
+    m_sheet.showsZeros = window.fDspZerosRt;
+    m_sheet.isRightToLeft = window.fRightToLeft;
+    m_sheet.showsOutline = window.fDspGuts;
+    m_sheet.showsPageBreaks = window.fSLV;
+    m_sheet.firstVisibleCell = QPoint(int(window.colLeft), int(window.rwTop));
+    m_isFrozen = window.fFrozenRt;
 }
 }

@@ -12,6 +12,9 @@
 namespace Brantel
 {
 class GlobalsHandler;
+struct CellRange;
+
+QVector<QRect> cellsOf(const std::vector<CellRange> &ranges); ///< Those that lie on a sheet.
 
 /// Reads one sheet. What records say about others is put together when the sheet ends.
 class WorksheetHandler : public SubstreamHandler
@@ -28,7 +31,7 @@ public:
 private:
     // Cells
     void handleOldReferences(const Record &record);
-    Cell &addCell(const Record &record);
+    Cell &addCell(quint32 row, quint32 column, quint32 xf);
     void handleFormula(const Record &record);
     void handleSharedFormula(const Record &record);
     void handleArrayFormula(const Record &record);
@@ -70,8 +73,9 @@ private:
         } kind
             = Shared;
         QRect cells;
-        QByteArray tokens, arrays;
-        QVector<int> tableInputs; ///< Options, then row and column of both input cells.
+        QByteArray tokens{}, arrays{};
+        bool hasRowInput = false, hasTwoInputs = false; ///< Of a table.
+        QPoint firstInput{}, secondInput{};
     };
     QString tableFormula(const CommonFormula &table, const QPoint &cell) const;
 

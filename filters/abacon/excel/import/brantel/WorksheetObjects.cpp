@@ -1,31 +1,15 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "FileLinks.h"
 #include "GlobalsHandler.h"
-#include "Records.h"
 #include "WorksheetHandler.h"
+#include "records/RecordTable.h"
 
 #include <algorithm>
-#include <QUuid>
 
 namespace Brantel
 {
 namespace
 {
-const QUuid urlMoniker("{79EAC9E0-BAF9-11CE-8C82-00AA004BA90B}");
-const QUuid fileMoniker("{00000303-0000-0000-C000-000000000046}");
-
-QVector<QRect> readRanges(RecordReader &in)
-{
-    QVector<QRect> ranges;
-    for (int count = in.u16(); count > 0 && in.bytesLeft() >= 8; --count) {
-        const int top = in.u16(), bottom = in.u16(), left = in.u16(), right = in.u16();
-        const QRect range(QPoint(left, top), QPoint(std::min(right, 0xFF), bottom));
-        if (range.isValid())
-            ranges.append(range);
-    }
-    return ranges;
-}
-
 QPoint topLeft(const QVector<QRect> &ranges)
 {
     QRect all;
@@ -73,33 +57,33 @@ QString numberText(double number)
     return text.toDouble() == number ? text : QString::number(number, 'g', 17);
 }
 
-QString readMoniker(RecordReader &in)
+QString fromWideBytes(const QByteArray &bytes)
 {
-    const QUuid kind = readGuid(in.bytes(16).leftJustified(16, 0).constData());
-    if (kind == urlMoniker) {
-        const QByteArray address = in.bytes(in.u32());
-        return upToZero(QString::fromUtf16(reinterpret_cast<const ushort *>(address.constData()), address.size() / 2));
-    }
-    if (kind != fileMoniker)
+    QString text;
+    for (int i = 0; i + 1 < bytes.size(); i += 2)
+        text += QChar(readU16(bytes.constData() + i));
+    return text;
+}
+
+/// What a link leads to, without the place in it.
+QString targetOf(const HLinkRecord &link, const QTextCodec *codec)
+{
+    if (!link.hasMoniker)
         return QString();
-    const int parentLevels = std::min<int>(in.u16(), 64);
-    QString path = upToZero(in.byteText(in.u32()));
-    in.skip(24);
-    if (in.u32() > 0) { // the same with all letters
-        const quint32 bytes = in.u32();
-        in.skip(2);
-        path = in.characters(bytes / 2, true);
-    }
+    if (link.monikerSavedAsStr)
+        return linkToFile(0, upToZero(link.moniker));
+    if (!isFileMoniker(link.oleMonikerClsid))
+        return link.urlMonikerUrl;
+    const QString path = link.longPathBlock > 0 ? fromWideBytes(link.longPath) : upToZero(textOf(link.shortPath, codec));
     // Files in links have no # in their names. Some programs write the place behind one, and again where it belongs.
-    return linkToFile(parentLevels, path.section('#', 0, 0));
+    return linkToFile(int(std::min(link.parentLevels, 64u)), path.section('#', 0, 0));
 }
 }
 
 void WorksheetHandler::handleConditionalFormat(const Record &record)
 {
-    RecordReader in(record, 12);
     ConditionalFormat format;
-    format.cells = readRanges(in);
+    format.cells = cellsOf(read<CondFmtRecord>(record).ranges);
     m_sheet.conditionalFormats.push_back(std::move(format));
 }
 
@@ -108,70 +92,50 @@ void WorksheetHandler::handleCondition(const Record &record)
     enum {
         FormulaRule = 2,
     };
-    const Records::CF stored(record);
-    const quint32 tokenBytes = stored.firstBytes + stored.secondBytes;
-    if (!stored.isValid() || m_sheet.conditionalFormats.empty() || tokenBytes > record.size - Records::CF::blocks)
+    const auto stored = read<CFRecord>(record);
+    if (!stored.isValid || m_sheet.conditionalFormats.empty())
         return;
     ConditionalFormat &format = m_sheet.conditionalFormats.back();
     Condition condition;
-
-    RecordReader in(record, Records::CF::blocks);
-    if (stored.hasNumberFormat)
-        in.skip(stored.hasFormatText ? RecordReader(record, in.position()).u16() : 2);
-    const auto block = [&](quint32 bytes) {
-        Record part = record;
-        part.data = record.data + std::min(in.position(), record.size);
-        part.size = std::min(bytes, in.bytesLeft());
-        in.skip(bytes);
-        return part;
-    };
-    if (stored.hasFont) {
+    if (stored.ibitAtrFnt) {
         constexpr quint32 ignored = 255, bold = 600;
-        const Records::CFFont font(block(118));
-        if (font.color >= 0)
-            condition.fontColor = m_workbook.color(font.color);
-        if (!font.keepsStyle) {
-            condition.italic = font.isItalic;
-            condition.bold = font.weight >= bold;
+        if (const int color = int(stored.fontColor); color >= 0)
+            condition.fontColor = m_workbook.color(color);
+        if (!stored.fontItalicNinch) {
+            condition.italic = stored.fontItalic;
+            condition.bold = stored.fontWeight >= bold;
         }
-        if (!font.keepsStrikeout)
-            condition.strikeout = font.isStruckOut;
-        if (!font.keepsUnderline && font.underline != ignored)
-            condition.underline = font.underline != 0;
+        if (!stored.fontStrikeoutNinch)
+            condition.strikeout = stored.fontStrikeout;
+        if (!stored.underlineNinch && stored.underline != ignored)
+            condition.underline = stored.underline != 0;
     }
-    if (stored.hasAlignment)
-        in.skip(8);
-    if (stored.hasBorders)
-        in.skip(8);
-    if (stored.hasPattern) {
+    if (stored.ibitAtrPat) {
         enum {
             Solid = 1,
         };
-        const Records::CFPattern fill(block(4));
-        const bool isSolid = stored.keepsPattern || fill.pattern == Solid; // then the colours change places
-        if (isSolid && !stored.keepsBackColor)
-            condition.background = m_workbook.color(fill.backColor);
-        else if (isSolid && !stored.keepsForeColor)
-            condition.background = m_workbook.color(fill.foreColor);
-        else if (!isSolid && fill.pattern != 0 && !stored.keepsBackColor)
-            condition.background = m_workbook.color(fill.backColor);
+        const bool isSolid = stored.fIsNinch || stored.fillPattern == Solid; // then the colours change places
+        if (isSolid && !stored.icvBNinch)
+            condition.background = m_workbook.color(int(stored.patternBackColor));
+        else if (isSolid && !stored.icvFNinch)
+            condition.background = m_workbook.color(int(stored.patternForeColor));
+        else if (!isSolid && stored.fillPattern != 0 && !stored.icvBNinch)
+            condition.background = m_workbook.color(int(stored.patternBackColor));
     }
 
-    in = RecordReader(record, record.size - tokenBytes);
-    const QByteArray first = in.bytes(stored.firstBytes), second = in.bytes(stored.secondBytes);
     const QPoint cell = topLeft(format.cells);
     const auto formula = [&](const QByteArray &tokens) { return decode(tokens, QByteArray(), cell); };
-    condition.comparison = stored.kind == FormulaRule ? int(Condition::Formula) : int(stored.comparison);
-    condition.first = constantOf(first, record.version, record.codec);
-    condition.second = constantOf(second, record.version, record.codec);
+    condition.comparison = stored.conditionType == FormulaRule ? int(Condition::Formula) : int(stored.conditionFunction);
+    condition.first = constantOf(stored.rgce1, record.version, record.codec);
+    condition.second = constantOf(stored.rgce2, record.version, record.codec);
     const bool isRange = condition.comparison == Condition::Between || condition.comparison == Condition::Outside;
     const bool isConstant = condition.first.type != Value::Empty && (!isRange || condition.second.type != Value::Empty);
     if (condition.comparison == Condition::Formula) {
-        condition.formula = formula(first);
+        condition.formula = formula(stored.rgce1);
     } else if (!isConstant) { // compares with other cells: the engine knows that as a formula
         static constexpr const char *operators[] = {"", "", "", "=", "<>", ">", "<", ">=", "<="};
         const QString own = "[." + columnName(cell.x()) + QString::number(cell.y() + 1) + ']';
-        const QString from = formula(first), to = isRange ? formula(second) : QString("");
+        const QString from = formula(stored.rgce1), to = isRange ? formula(stored.rgce2) : QString("");
         if (from.isNull() || to.isNull() || condition.comparison > Condition::LessOrEqual)
             return;
         if (isRange) {
@@ -196,98 +160,65 @@ void WorksheetHandler::handleFilter(const Record &record)
         Blanks = 12,
         NonBlanks = 14,
     };
-    RecordReader in(record);
-    const int field = in.u16();
-    const quint16 options = in.u16();
-    const bool isTopN = options & 0x10;
-    QVector<FilterCondition> conditions;
-    QVector<QPair<int, int>> texts; // condition and length
-    for (int i = 0; i < 2; ++i) {
+    const auto stored = read<AutoFilterRecord>(record);
+    if (stored.topN)
+        return;
+    for (size_t i = 0; i < stored.conditions.size(); ++i) {
+        const FilterOperand &operand = stored.conditions[i];
         FilterCondition condition;
-        condition.field = field;
-        condition.isOr = i > 0 && options & 0x01;
-        const int kind = in.u8();
-        condition.comparison = in.u8();
-        const QByteArray value = in.bytes(8);
-        if (kind == 0 || value.size() < 8)
-            continue;
-        condition.isNumber = kind == Rk || kind == Double;
-        if (kind == Rk)
-            condition.text = numberText(decodeRk(readU32(value.constData())));
-        else if (kind == Double)
-            condition.text = numberText(readFloat64(value.constData()));
-        else if (kind == Text)
-            texts.append({conditions.size(), quint8(value[4])});
-        else if (kind == Blanks || kind == NonBlanks)
-            condition.comparison = kind == Blanks ? FilterCondition::Equal : FilterCondition::NotEqual;
+        condition.field = int(stored.entry);
+        condition.isOr = i > 0 && stored.join & 1;
+        condition.comparison = int(operand.operation);
+        condition.isNumber = operand.valueType == Rk || operand.valueType == Double;
+        if (operand.valueType == Rk)
+            condition.text = numberText(decodeRk(operand.rkValue));
+        else if (operand.valueType == Double)
+            condition.text = numberText(operand.floatValue);
+        else if (operand.valueType == Text)
+            condition.text = i == 0 ? stored.string1 : stored.string2;
+        else if (operand.valueType == Blanks || operand.valueType == NonBlanks)
+            condition.comparison = operand.valueType == Blanks ? FilterCondition::Equal : FilterCondition::NotEqual;
         else
             continue;
-        conditions.append(condition);
+        m_sheet.filter.append(condition);
     }
-    for (const auto &[condition, length] : qAsConst(texts))
-        conditions[condition].text = record.version == Biff8 ? in.unicodeText(length) : in.byteText(length);
-    if (!isTopN)
-        m_sheet.filter += conditions;
 }
 
 void WorksheetHandler::handleHyperlink(const Record &record)
 {
-    enum Flag {
-        HasMoniker = 0x01,
-        HasLocation = 0x08,
-        HasText = 0x10,
-        HasFrame = 0x80,
-        MonikerIsText = 0x100,
-    };
-    RecordReader in(record);
+    const auto stored = read<HLinkRecord>(record);
     Hyperlink link;
-    const int top = in.u16(), bottom = in.u16(), left = in.u16(), right = in.u16();
-    link.cells = QRect(QPoint(left, top), QPoint(std::min(right, 0xFF), bottom));
-    in.skip(20);
-    const quint32 flags = in.u32();
-    const auto text = [&] { return upToZero(in.characters(in.u32(), true)); };
-    if (flags & HasText)
-        link.text = text();
-    if (flags & HasFrame)
-        text();
-    if (flags & HasMoniker)
-        link.location = flags & MonikerIsText ? linkToFile(0, text()) : readMoniker(in);
-    if (flags & HasLocation) {
-        const QString place = text();
-        if (!place.isEmpty())
-            link.location += '#' + place;
-    }
+    link.cells = cellsOf({{stored.firstRow, stored.lastRow, stored.firstColumn, stored.lastColumn}}).value(0);
+    link.text = upToZero(stored.displayName);
+    link.location = targetOf(stored, record.codec);
+    if (const QString place = upToZero(stored.location); !place.isEmpty())
+        link.location += '#' + place;
     if (!link.location.isEmpty() && link.cells.isValid())
         m_sheet.links.append(link);
 }
 
 void WorksheetHandler::handleValidation(const Record &record)
 {
-    RecordReader in(record);
+    const auto stored = read<DataValidationRecord>(record);
     Validation rule;
-    const quint32 options = in.u32();
-    rule.kind = options & 0xF;
-    rule.errorStyle = options >> 4 & 0x7;
-    rule.isTextList = options & 0x80;
-    rule.allowsEmpty = options & 0x100;
-    rule.showsPrompt = options & 0x40000;
-    rule.showsError = options & 0x80000;
-    rule.comparison = options >> 20 & 0xF;
-    for (QString *text : {&rule.promptTitle, &rule.errorTitle, &rule.prompt, &rule.error})
-        *text = upToZero(in.text16());
-    QByteArray formulas[2];
-    for (QByteArray &tokens : formulas) {
-        const quint32 bytes = in.u16();
-        in.skip(2);
-        tokens = in.bytes(bytes);
-    }
-    rule.cells = readRanges(in);
+    rule.kind = int(stored.kind);
+    rule.errorStyle = int(stored.errorStyle);
+    rule.isTextList = stored.isTextList;
+    rule.allowsEmpty = stored.allowsEmpty;
+    rule.showsPrompt = stored.showsPrompt;
+    rule.showsError = stored.showsError;
+    rule.comparison = int(stored.comparison);
+    rule.promptTitle = upToZero(stored.promptTitle);
+    rule.errorTitle = upToZero(stored.errorTitle);
+    rule.prompt = upToZero(stored.prompt);
+    rule.error = upToZero(stored.error);
+    rule.cells = cellsOf(stored.ranges);
     if (rule.cells.isEmpty())
         return;
     const QPoint cell = topLeft(rule.cells);
-    const Value list = rule.isTextList ? constantOf(formulas[0], record.version, record.codec) : Value();
-    rule.first = list.type == Value::String ? list.text : decode(formulas[0], QByteArray(), cell);
-    rule.second = decode(formulas[1], QByteArray(), cell);
+    const Value list = rule.isTextList ? constantOf(stored.first, record.version, record.codec) : Value();
+    rule.first = list.type == Value::String ? list.text : decode(stored.first, QByteArray(), cell);
+    rule.second = decode(stored.second, QByteArray(), cell);
     m_sheet.validations.push_back(rule);
 }
 
@@ -332,13 +263,12 @@ quint32 fileNumber(const Record &record)
 
 void WorksheetHandler::handleObject(const Record &record)
 {
+    const auto stored = read<ObjRecord>(record);
     DrawingObject object;
-    constexpr quint32 commonPart = 0x00120015; // its number and size, with which objects begin since 1997; some programs still write the older form
-    if (record.version == Biff8 && RecordReader(record).u32() == commonPart) {
-        const Records::Obj stored(record);
-        object.kind = stored.belongsToFilter ? int(DrawingObject::Group) : int(stored.kind);
-        object.id = stored.id;
-        object.text.text = controlMark(record, stored.kind);
+    if (record.version == Biff8 && stored.ft == ObjRecord().ft && stored.cb == ObjRecord().cb) {
+        object.kind = stored.belongsToFilter ? int(DrawingObject::Group) : int(stored.objectType);
+        object.id = int(stored.objectId);
+        object.text.text = controlMark(record, stored.objectType);
         object.file = fileNumber(record);
     } else if (!m_oldDrawing.addShape(record, object)) {
         return;
@@ -348,17 +278,17 @@ void WorksheetHandler::handleObject(const Record &record)
 
 void WorksheetHandler::handleObjectText(const Record &record)
 {
-    const Records::TxO stored(record);
+    const auto stored = read<TxORecord>(record);
     if (m_sheet.objects.empty())
         return;
     DrawingObject &object = m_sheet.objects.back();
-    object.horizontalAlignment = stored.horizontal;
-    object.verticalAlignment = stored.vertical;
-    if (stored.length == 0 || record.breaks.empty())
+    object.horizontalAlignment = int(stored.hAlign);
+    object.verticalAlignment = int(stored.vAlign);
+    if (stored.textLength == 0 || record.breaks.empty())
         return;
     RecordReader in(record, record.breaks.front() + 1);
     // The option byte before the first character is no different from those at later breaks.
-    const QString text = in.characters(stored.length, record.data[record.breaks.front()] & 1);
+    const QString text = in.characters(stored.textLength, record.data[record.breaks.front()] & 1);
     if (!object.text.text.isEmpty()) // the mark of a control
         object.text.text += ' ';
     const int start = object.text.text.size();
@@ -387,16 +317,15 @@ Charting::Chart *WorksheetHandler::startChart()
 
 void WorksheetHandler::handleNote(const Record &record)
 {
-    const Records::Note stored(record);
-    if (!stored.isValid())
+    const auto stored = read<NoteRecord>(record);
+    if (!stored.isValid)
         return;
     if (record.version == Biff8) {
-        m_notes.push_back({int(stored.row), int(stored.column), int(stored.object), stored.isShown});
+        m_notes.push_back({int(stored.row), int(stored.column), int(stored.idObj), stored.shown});
         return;
     }
     constexpr quint32 continued = 0xFFFF;
-    RecordReader in(record, 6);
-    const QString text = in.byteText(in.bytesLeft()).replace('\r', '\n');
+    const QString text = textOf(stored.text, record.codec).replace('\r', '\n');
     if (stored.row != continued)
         m_sheet.notes[{int(stored.row), int(stored.column)}] = {text, false};
     else if (!m_sheet.notes.isEmpty())
@@ -417,21 +346,19 @@ void WorksheetHandler::resolveNotes()
 /// A bitmap without the header that a file has.
 void WorksheetHandler::handleBackground(const Record &record)
 {
-    constexpr quint32 headerSize = 54, infoSize = 40, pixels = 20;
+    constexpr quint32 headerSize = 54, infoSize = 40;
+    constexpr int ownHeader = 12;
     enum {
         Bitmap = 9,
     };
-    RecordReader in(record);
-    const int format = in.u16();
-    in.skip(2);
-    const quint32 length = std::min(in.u32(), in.bytesLeft());
-    if (format != Bitmap || length <= 12)
+    const auto stored = read<BkHimRecord>(record);
+    if (stored.format != Bitmap || stored.picture.size() <= ownHeader)
         return;
-    in.skip(4);
-    const quint32 width = in.u16();
-    const qint32 height = qint16(in.u16());
-    const quint16 planes = in.u16(), depth = in.u16();
-    const QByteArray data = RecordReader(record, pixels).bytes(length - 12);
+    const char *const fields = stored.picture.constData();
+    const quint32 width = readU16(fields + 4);
+    const qint32 height = readS16(fields + 6);
+    const quint16 planes = readU16(fields + 8), depth = readU16(fields + 10);
+    const QByteArray data = stored.picture.mid(ownHeader);
 
     QByteArray header(headerSize, 0);
     const auto put = [&](int offset, auto value) { qToLittleEndian(value, header.data() + offset); };

@@ -46,7 +46,7 @@ public:
 
     template<class Element> void list(const char *, std::vector<Element> &list, quint32 count)
     {
-        list.reserve(std::min(count, bytesLeft()));
+        list.reserve(std::min(count, bytesLeft() / 2));
         while (list.size() < count && !m_isCut)
             next(list);
     }
@@ -54,7 +54,7 @@ public:
     {
         list.reserve(bytesLeft() / 2);
         while (bytesLeft() > behind && !m_isCut)
-            next(list);
+            next(list, behind);
     }
 
 private:
@@ -81,11 +81,11 @@ private:
         return quint32(value >> shift & ((quint64(1) << count) - 1));
     }
 
-    template<class Element> void next(std::vector<Element> &list)
+    template<class Element> void next(std::vector<Element> &list, quint32 behind = 0)
     {
         list.emplace_back();
         list.back().visit(*this);
-        if (m_bit / 8 <= m_record.size)
+        if (m_bit / 8 + behind <= m_record.size)
             return;
         list.pop_back();
         m_isCut = true;
