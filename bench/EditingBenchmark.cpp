@@ -161,6 +161,15 @@ static void bold(benchmark::State &state)
     });
 }
 
+static void enlarge(benchmark::State &state)
+{
+    measure(state, [] {
+        auto command = over<StyleCommand>(QRect(1, 1, lastColumn, lastRow));
+        command->setFontSize(18);
+        return command;
+    });
+}
+
 /// Until all 100,000 formulas that read the typed cell are calculated.
 static void type(benchmark::State &state)
 {
@@ -200,4 +209,5 @@ EDIT(sort);
 EDIT(deleteColumns);
 EDIT(clearAll);
 EDIT(bold);
+EDIT(enlarge);
 BENCHMARK(copy)->Unit(benchmark::kMillisecond)->Iterations(2);
