@@ -12,6 +12,7 @@
 #include <RowColumnFormat.h>
 #include <RowFormatStorage.h>
 #include <Sheet.h>
+#include <Value.h>
 #include <ValueStorage.h>
 
 #include <KLocalizedString>
@@ -71,6 +72,19 @@ double neededHeight(SheetView &view, const Cell &cell)
     return height;
 }
 
+void setWidths(Sheet *sheet, const Sizes &widths)
+{
+    for (auto column = widths.cbegin(); column != widths.cend(); ++column) {
+        if (column.value() == noSize)
+            continue;
+        ColumnFormat *const format = sheet->nonDefaultColumnFormat(column.key());
+        const double behind = sheet->columnPosition(column.key() + 1);
+        const double before = format->visibleWidth();
+        format->setWidth(std::max(column.value(), 2.0));
+        sheet->adjustCellAnchoredShapesX(behind, std::numeric_limits<double>::max(), format->visibleWidth() - before);
+    }
+}
+
 void setHeights(Sheet *sheet, const Sizes &heights, bool areOptimal)
 {
     RowFormatStorage *const rows = sheet->rowFormats();
@@ -127,15 +141,7 @@ void AdjustColumnRowManipulator::fitColumns()
     SheetView view(sheet());
     Sizes widths;
     visitCells(sheet(), rects(), [&](const Cell &cell) { enlarge(widths, cell.column(), neededWidth(view, cell)); });
-    for (auto column = widths.cbegin(); column != widths.cend(); ++column) {
-        if (column.value() == noSize)
-            continue;
-        ColumnFormat *const format = sheet()->nonDefaultColumnFormat(column.key());
-        const double behind = sheet()->columnPosition(column.key() + 1);
-        const double before = format->visibleWidth();
-        format->setWidth(std::max(column.value(), 2.0));
-        sheet()->adjustCellAnchoredShapesX(behind, std::numeric_limits<double>::max(), format->visibleWidth() - before);
-    }
+    setWidths(sheet(), widths);
 }
 
 void AdjustColumnRowManipulator::fitRows()
@@ -175,4 +181,22 @@ void AdjustColumnRowManipulator::followText(Sheet *sheet, const Region &changed)
     sheet->recordLines();
     setHeights(sheet, heights, true);
     sheet->map()->addDamage(new SheetDamage(sheet, SheetDamage::Content | SheetDamage::Rows));
+}
+
+void AdjustColumnRowManipulator::showMoments(Sheet *sheet, const Region &typed)
+{
+    const double usual = sheet->map()->defaultColumnFormat()->width();
+    SheetView view(sheet);
+    Sizes widths;
+    visitCells(sheet, typed.rects(), [&](const Cell &cell) {
+        if (cell.value().format() != Value::Format::DateTime || sheet->columnFormat(cell.column())->width() != usual)
+            return;
+        if (const double width = neededWidth(view, cell); width > usual)
+            enlarge(widths, cell.column(), width);
+    });
+    if (widths.isEmpty())
+        return;
+    sheet->recordLines();
+    setWidths(sheet, widths);
+    sheet->map()->addDamage(new SheetDamage(sheet, SheetDamage::Content | SheetDamage::Columns));
 }

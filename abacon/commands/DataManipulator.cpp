@@ -70,8 +70,10 @@ bool DataManipulator::process(Element *element)
 
 bool DataManipulator::postProcessing()
 {
-    if (m_testing) // somebody types, and wants to see it
+    if (m_testing) { // somebody types, and wants to see it
         AdjustColumnRowManipulator::followText(sheet(), *this);
+        AdjustColumnRowManipulator::showMoments(sheet(), *this);
+    }
     return true;
 }
 
