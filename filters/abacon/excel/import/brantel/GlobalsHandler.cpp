@@ -2,7 +2,6 @@
 #include "GlobalsHandler.h"
 
 #include "FileLinks.h"
-#include "Records.h"
 
 #include <CodePage.h>
 
@@ -74,15 +73,6 @@ QPen borderPen(int style, const QColor &color)
     return known.style == Qt::NoPen ? QPen(Qt::NoPen) : QPen(color, known.width, known.style);
 }
 
-Record recordOf(const QByteArray &bytes, Version version)
-{
-    Record record;
-    record.data = reinterpret_cast<const uchar *>(bytes.constData());
-    record.size = bytes.size();
-    record.version = version;
-    return record;
-}
-
 QRect rectOf(const QString &reference)
 {
     static const QRegularExpression pattern("\\.\\$?([A-Z]+)\\$?(\\d+)(?::\\.\\$?([A-Z]+)\\$?(\\d+))?$");
@@ -140,47 +130,47 @@ GlobalsHandler::GlobalsHandler(Workbook &workbook, Version version)
 void GlobalsHandler::handleRecord(const Record &record)
 {
     switch (record.type) {
-    case Records::BoundSheet:
+    case BoundSheetRecord::id:
         return handleBoundSheet(record);
-    case Records::Font::type:
+    case FontRecord::id:
         return handleFont(record);
-    case Records::FormatText:
+    case FormatRecord::id:
         return handleNumberFormat(record);
-    case Records::XF::type:
-        return m_xfs.append(QByteArray(reinterpret_cast<const char *>(record.data), record.size));
-    case Records::Palette:
+    case XFRecord::id:
+        return m_xfs.push_back(read<XFRecord>(record));
+    case PaletteRecord::id:
         return handlePalette(record);
-    case Records::SST:
+    case SSTRecord::id:
         return handleSharedStrings(record);
-    case Records::ExternBook:
+    case ExternBookRecord::id:
         return handleExternBook(record);
-    case Records::CopiedSheet:
+    case CopiedSheetRecord::id:
         return handleCopiedSheet(record);
-    case Records::CopiedCells:
+    case CopiedCellsRecord::id:
         return handleCopiedCells(record);
-    case Records::ExternName:
+    case ExternNameRecord::id:
         return readExternName(record, m_references);
-    case Records::ExternSheet:
+    case ExternSheetRecord::id:
         return readExternSheet(record, m_references);
-    case Records::Name:
+    case NameRecord::id:
         return handleName(record);
-    case Records::RecalcId:
+    case RecalcIdRecord::id:
         m_workbook.isCalculated = true;
         break;
-    case Records::DateMode::type:
-        m_workbook.is1904 = Records::DateMode(record).is1904;
+    case DateModeRecord::id:
+        m_workbook.is1904 = read<DateModeRecord>(record).base1904;
         break;
-    case Records::CodePage::type: {
+    case CodePageRecord::id: {
         constexpr quint32 macintosh = 0x8000, macRoman = 10000, utf16 = 1200;
-        const quint32 page = Records::CodePage(record).codePage;
+        const quint32 page = read<CodePageRecord>(record).codePage;
         if (page != utf16) // which says nothing of the texts that have one byte a character
             m_codec = codecForCodePage(int(page == macintosh ? macRoman : page));
         break;
     }
-    case Records::Window1::type:
-        m_activeSheet = int(Records::Window1(record).activeTab);
+    case Window1Record::id:
+        m_activeSheet = int(read<Window1Record>(record).itabCur);
         break;
-    case Records::MsoDrawingGroup:
+    case MsoDrawingGroupRecord::id:
         m_workbook.drawingGroup.append(reinterpret_cast<const char *>(record.data), record.size);
         break;
     }
@@ -192,21 +182,17 @@ void GlobalsHandler::handleBoundSheet(const Record &record)
         Worksheet = 0,
         Chart = 2,
     };
-    RecordReader in(record);
-    const quint32 position = in.u32();
-    const bool isVisible = (in.u8() & 3) == 0;
-    const quint8 kind = in.u8();
-    const QString name = in.text8();
-    const bool isKnown = kind == Worksheet || kind == Chart;
-    m_references.sheets.append(isKnown ? name : QString());
+    const auto stored = read<BoundSheetRecord>(record);
+    const bool isKnown = stored.sheetType == Worksheet || stored.sheetType == Chart;
+    m_references.sheets.append(isKnown ? QString(stored.sheetName) : QString());
     m_sheetsByNumber.append(nullptr);
     if (!isKnown)
         return;
     auto sheet = std::make_unique<Sheet>();
-    sheet->name = name;
-    sheet->isVisible = isVisible;
+    sheet->name = stored.sheetName;
+    sheet->isVisible = stored.sheetState == 0;
     m_sheetsByNumber.last() = sheet.get();
-    m_sheetsByPosition.insert(position, sheet.get());
+    m_sheetsByPosition.insert(stored.bofPosition, sheet.get());
     m_workbook.sheets.push_back(std::move(sheet));
 }
 
@@ -223,25 +209,24 @@ void GlobalsHandler::handleFont(const Record &record)
         Superscript = 1,
         Subscript = 2,
     };
-    const Records::Font stored(record);
+    const auto stored = read<FontRecord>(record);
     FontFormat font;
-    font.family = withoutAlphabet(RecordReader(record, Records::Font::name).text8());
+    font.family = withoutAlphabet(stored.fontName);
     font.size = stored.height / 20.0;
-    font.bold = stored.weight >= boldFrom;
-    font.italic = stored.isItalic;
+    font.bold = stored.fontWeight >= boldFrom;
+    font.italic = stored.italic;
     font.underline = stored.underline;
-    font.strikeout = stored.isStruckOut;
+    font.strikeout = stored.strikeout;
     font.superscript = stored.escapement == Superscript;
     font.subscript = stored.escapement == Subscript;
     m_workbook.fonts.append(font);
-    m_fontColors.append(stored.color); // the palette comes later
+    m_fontColors.append(int(stored.colorIndex)); // the palette comes later
 }
 
 void GlobalsHandler::handleNumberFormat(const Record &record)
 {
-    RecordReader in(record);
-    const int index = in.u16();
-    m_numberFormats[index] = m_version == Biff8 ? in.text16() : in.text8();
+    const auto stored = read<FormatRecord>(record);
+    m_numberFormats[int(stored.index)] = stored.formatString;
 }
 
 QString GlobalsHandler::numberFormat(int index) const
@@ -257,43 +242,34 @@ QString GlobalsHandler::numberFormat(int index) const
 
 void GlobalsHandler::handlePalette(const Record &record)
 {
-    RecordReader in(record);
-    const int count = in.u16();
-    for (int i = 0; i < count && i < m_workbook.palette.size() && !in.atEnd(); ++i) {
-        const quint32 color = in.u32();
-        m_workbook.palette[i] = QColor(color & 0xFF, color >> 8 & 0xFF, color >> 16 & 0xFF);
-    }
+    const std::vector<PaletteColor> colors = read<PaletteRecord>(record).colors;
+    for (int i = 0; i < std::min(int(colors.size()), m_workbook.palette.size()); ++i)
+        m_workbook.palette[i] = QColor(int(colors[size_t(i)].red), int(colors[size_t(i)].green), int(colors[size_t(i)].blue));
 }
 
 void GlobalsHandler::handleSharedStrings(const Record &record)
 {
-    RecordReader in(record, 4);
-    quint32 count = in.u32();
-    m_workbook.strings.reserve(std::min(count, record.size / 3));
-    for (; count > 0 && !in.atEnd(); --count) {
-        QByteArray runs;
-        const QString text = in.text16(&runs);
-        m_workbook.strings.append({text, fontRuns(runs, 4)});
-    }
+    const std::vector<SharedString> strings = read<SSTRecord>(record).strings;
+    m_workbook.strings.reserve(int(strings.size()));
+    for (const SharedString &string : strings)
+        m_workbook.strings.append({string.text, fontRuns(string.text.runs, 4)});
 }
 
 void GlobalsHandler::handleExternBook(const Record &record)
 {
     constexpr quint16 ownBook = 0x0401, addIn = 0x3A01;
-    RecordReader in(record);
-    const int sheets = in.u16();
-    const quint16 kind = RecordReader(record, 2).u16();
+    const auto stored = read<ExternBookRecord>(record);
     References::Book book;
-    if (kind == ownBook) {
+    if (stored.nameLength == ownBook) {
         book.kind = References::Book::Own;
-    } else if (kind == addIn) {
+    } else if (stored.nameLength == addIn) {
         book.kind = References::Book::AddIn;
-    } else if (sheets > 0) {
-        book.address = addressOfWorkbook(in.text16(), m_workbook.folder);
-        while (book.sheets.size() < sheets && !in.atEnd())
-            book.sheets.append(in.text16());
+    } else if (stored.sheetCount > 0) {
+        book.address = addressOfWorkbook(stored.bookName, m_workbook.folder);
+        for (const SharedString &name : stored.sheetNames)
+            book.sheets.append(name.text);
     } else {
-        book.conversation = in.text16().split(QChar(3));
+        book.conversation = stored.bookName.split(QChar(3));
     }
     m_references.books.append(book);
 }
@@ -304,7 +280,7 @@ void GlobalsHandler::handleCopiedSheet(const Record &record)
     const References::Book book = m_references.books.isEmpty() ? References::Book() : m_references.books.last();
     auto sheet = std::make_unique<Sheet>();
     sheet->sourceFile = book.address;
-    sheet->sourceName = book.sheets.value(RecordReader(record, 2).u16());
+    sheet->sourceName = book.sheets.value(int(read<CopiedSheetRecord>(record).sheet));
     sheet->name = '\'' + sheet->sourceFile + "'#" + sheet->sourceName;
     sheet->isVisible = false;
     m_copiedSheets.push_back(std::move(sheet));
@@ -312,13 +288,14 @@ void GlobalsHandler::handleCopiedSheet(const Record &record)
 
 void GlobalsHandler::handleCopiedCells(const Record &record)
 {
-    RecordReader in(record);
-    const int last = in.u8(), first = in.u8(), row = in.u16();
+    constexpr int behindFields = 4;
+    const auto stored = read<CopiedCellsRecord>(record);
     if (m_copiedSheets.empty())
         return;
-    for (int column = first; column <= last && !in.atEnd(); ++column) {
+    RecordReader in(record, behindFields);
+    for (quint32 column = stored.firstColumn; column <= stored.lastColumn && !in.atEnd(); ++column) {
         Cell cell;
-        cell.row = row;
+        cell.row = int(stored.row);
         cell.column = quint16(column);
         cell.xf = usualFormat;
         cell.value = readConstant(in, m_version);
@@ -332,56 +309,42 @@ void readExternName(const Record &record, References &references)
     if (references.books.isEmpty())
         return;
     References::Book &book = references.books.last();
-    const bool isEmbeddedObject = RecordReader(record).u16() & 0x10;
-    RecordReader in(record, 6);
-    const QString name = in.text8();
+    const auto stored = read<ExternNameRecord>(record);
+    const QString name = stored.externName;
     if (book.conversation.size() == 2) {
         const QString request = "DDE(" + quoted(book.conversation.first()) + ';' + quoted(book.conversation.last()) + ';' + quoted(name) + ')';
-        book.names.append(isEmbeddedObject ? QString() : request);
+        book.names.append(stored.isObject ? QString() : request);
         return;
     }
-    const QByteArray tokens = in.bytes(in.u16());
     const bool isCells = book.kind == References::Book::Other && record.version == Biff8;
-    book.names.append(isCells ? FormulaDecoder(references, record.version, record.codec).referenceIn(book, tokens) : odfFunction(name));
+    book.names.append(isCells ? FormulaDecoder(references, record.version, record.codec).referenceIn(book, stored.formula) : odfFunction(name));
 }
 
 void readExternSheet(const Record &record, References &references)
 {
-    RecordReader in(record);
     if (record.version == Biff5) { // each is a book of its own, and names follow it
         references.books.append(References::Book{References::Book::AddIn, {}});
         return;
     }
-    for (int count = in.u16(); count > 0 && in.bytesLeft() >= 6; --count) {
+    for (const SheetReference &stored : read<ExternSheetRecord>(record).references) {
         References::SheetRange range;
-        range.book = in.u16();
-        range.first = qint16(in.u16());
-        range.last = qint16(in.u16());
+        range.book = int(stored.bookRef);
+        range.first = qint16(stored.firstSheetRef);
+        range.last = qint16(stored.lastSheetRef);
         references.sheetRanges.append(range);
     }
 }
 
 void GlobalsHandler::handleName(const Record &record)
 {
-    enum Option {
-        Function = 0x02,
-        Macro = 0x08,
-        BuiltIn = 0x20,
-    };
-    RecordReader in(record);
+    const auto stored = read<NameRecord>(record);
     References::DefinedName name;
-    const quint16 options = in.u16();
-    in.skip(1);
-    const int length = in.u8();
-    const int tokenBytes = in.u16();
-    in.skip(2);
-    name.sheet = in.u16();
-    in.skip(4);
-    name.name = m_version == Biff8 ? in.unicodeText(length) : in.byteText(length);
-    name.tokens = in.bytes(tokenBytes);
-    name.arrays = in.bytes(in.bytesLeft());
-    name.isBuiltIn = options & BuiltIn;
-    name.isFunction = options & (Function | Macro);
+    name.sheet = int(stored.sheetIndex);
+    name.name = stored.definedName;
+    name.tokens = stored.formula;
+    name.arrays = stored.rest;
+    name.isBuiltIn = stored.builtin;
+    name.isFunction = stored.isFunction || stored.isMacro;
     if (name.isBuiltIn) {
         const int index = name.name.isEmpty() ? -1 : name.name.at(0).unicode();
         name.name = index >= 0 && index < int(std::size(builtInNames)) ? builtInNames[index] : "";
@@ -395,8 +358,8 @@ void GlobalsHandler::finish()
 {
     for (int i = 0; i < m_workbook.fonts.size(); ++i)
         m_workbook.fonts[i].color = m_workbook.fontColor(m_fontColors[i]);
-    for (const QByteArray &xf : qAsConst(m_xfs))
-        m_workbook.formats.append(convertXF(recordOf(xf, m_version)));
+    for (const XFRecord &xf : m_xfs)
+        m_workbook.formats.append(convertXF(xf));
     m_xfs.clear();
     resolveNames();
     findActiveSheet();
@@ -417,36 +380,42 @@ void GlobalsHandler::findActiveSheet()
     m_workbook.activeSheet = found == sheets.end() ? 0 : int(found - sheets.begin());
 }
 
-Format GlobalsHandler::convertXF(const Record &record) const
+quint32 oldRotation(quint32 stored)
+{
+    constexpr quint32 rotations[] = {0, 255, 90, 180};
+    return stored < std::size(rotations) ? rotations[stored] : 0;
+}
+
+Format GlobalsHandler::convertXF(const XFRecord &xf) const
 {
     constexpr quint32 stackedLetters = 255;
-    const Records::XF xf(record);
-    const auto pen = [this](int style, int color) { return borderPen(style, m_workbook.color(color)); };
+    const quint32 rotation = xf.version == Biff8 ? xf.rawTextRotation97 : oldRotation(xf.rawTextRotation1);
+    const auto pen = [this](quint32 style, quint32 color) { return borderPen(int(style), m_workbook.color(int(color))); };
     Format format;
-    format.valueFormat = numberFormat(xf.numberFormat);
-    format.font = m_workbook.font(xf.font);
-    format.isLocked = xf.isLocked;
-    format.hidesFormula = xf.hidesFormula;
-    format.horizontal = xf.horizontal;
-    format.vertical = xf.vertical;
-    format.wraps = xf.wrapsText;
-    format.shrinks = xf.shrinks;
-    format.indentation = xf.indentation;
-    format.isStacked = xf.rotation == stackedLetters;
-    format.angle = format.isStacked ? 0 : (xf.rotation <= 90 ? int(xf.rotation) : 90 - int(xf.rotation));
-    format.borders[Format::LeftBorder] = pen(xf.leftStyle, xf.leftColor);
-    format.borders[Format::RightBorder] = pen(xf.rightStyle, xf.rightColor);
-    format.borders[Format::TopBorder] = pen(xf.topStyle, xf.topColor);
-    format.borders[Format::BottomBorder] = pen(xf.bottomStyle, xf.bottomColor);
-    format.borders[Format::FallingDiagonal] = pen(xf.hasFalling ? xf.diagonalStyle : 0, xf.diagonalColor);
-    format.borders[Format::RisingDiagonal] = pen(xf.hasRising ? xf.diagonalStyle : 0, xf.diagonalColor);
+    format.valueFormat = numberFormat(int(xf.formatIndex));
+    format.font = m_workbook.font(int(xf.fontIndex));
+    format.isLocked = xf.locked;
+    format.hidesFormula = xf.formulaHidden;
+    format.horizontal = int(xf.horizontalAlignment);
+    format.vertical = int(xf.verticalAlignment);
+    format.wraps = xf.textWrap;
+    format.shrinks = xf.shrinkToFit;
+    format.indentation = int(xf.indentationLevel);
+    format.isStacked = rotation == stackedLetters;
+    format.angle = format.isStacked ? 0 : (rotation <= 90 ? int(rotation) : 90 - int(rotation));
+    format.borders[Format::LeftBorder] = pen(xf.leftBorderStyle, xf.leftBorderColor);
+    format.borders[Format::RightBorder] = pen(xf.rightBorderStyle, xf.rightBorderColor);
+    format.borders[Format::TopBorder] = pen(xf.topBorderStyle, xf.topBorderColor);
+    format.borders[Format::BottomBorder] = pen(xf.bottomBorderStyle, xf.bottomBorderColor);
+    format.borders[Format::FallingDiagonal] = pen(xf.diagonalTopLeftBorder ? xf.diagonalBorderStyle : 0, xf.diagonalBorderColor);
+    format.borders[Format::RisingDiagonal] = pen(xf.diagonalBottomLeftBorder ? xf.diagonalBorderStyle : 0, xf.diagonalBorderColor);
 
-    const Qt::BrushStyle pattern = xf.pattern < std::size(patterns) ? patterns[xf.pattern] : Qt::NoBrush;
+    const Qt::BrushStyle pattern = xf.fillPattern < std::size(patterns) ? patterns[xf.fillPattern] : Qt::NoBrush;
     if (pattern == Qt::SolidPattern) {
-        format.backgroundColor = m_workbook.color(xf.foreColor);
+        format.backgroundColor = m_workbook.color(int(xf.patternForeColor));
     } else if (pattern != Qt::NoBrush) {
-        format.backgroundColor = m_workbook.color(xf.backColor);
-        format.background = QBrush(m_workbook.color(xf.foreColor), pattern);
+        format.backgroundColor = m_workbook.color(int(xf.patternBackColor));
+        format.background = QBrush(m_workbook.color(int(xf.patternForeColor)), pattern);
     }
     return format;
 }

@@ -4,6 +4,7 @@
 #include "FormulaDecoder.h"
 #include "SubstreamHandler.h"
 #include "Workbook.h"
+#include "records/RecordTable.h"
 
 #include <QHash>
 #include <QMap>
@@ -40,7 +41,7 @@ private:
     void handleCopiedCells(const Record &record);
     void handleName(const Record &record);
 
-    Format convertXF(const Record &record) const;
+    Format convertXF(const XFRecord &xf) const;
 
     void findActiveSheet();
     void resolveNames();
@@ -58,9 +59,11 @@ private:
     QMap<quint32, Sheet *> m_sheetsByPosition;
     QHash<int, QString> m_numberFormats;
     QVector<int> m_fontColors;
-    QVector<QByteArray> m_xfs;
+    std::vector<XFRecord> m_xfs; ///< The palette comes later.
 };
 
+/// Up to 90 texts rise, up to 180 they fall, 255 stands for letters below each other. The old version had a number for each.
+quint32 oldRotation(quint32 stored);
 FontRuns fontRuns(const QByteArray &stored, int recordSize);
 
 // Other books and their names. In the version of 1995 the cells of each sheet have a list of their own.
