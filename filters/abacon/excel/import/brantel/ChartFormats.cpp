@@ -1,8 +1,8 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "ChartHandler.h"
 
-#include "Records.h"
 #include "Workbook.h"
+#include "records/RecordTable.h"
 
 using namespace Charting;
 
@@ -26,9 +26,9 @@ MarkerKind automaticMarker(int series)
 bool hasOwnFormat(const Series &series, quint16 record)
 {
     switch (record) {
-    case Records::LineFormat::type: return series.shapeProperties && series.shapeProperties->line.isSet;
-    case Records::AreaFormat::type: return series.areaFormat.has_value();
-    case Records::MarkerFormat::type: return series.markerKind >= 0;
+    case LineFormatRecord::id: return series.shapeProperties && series.shapeProperties->line.isSet;
+    case AreaFormatRecord::id: return series.areaFormat.has_value();
+    case MarkerFormatRecord::id: return series.markerKind >= 0;
     default: return series.explosion.has_value();
     }
 }
@@ -69,11 +69,11 @@ void ChartHandler::handleFormat(const Record &record)
                 handleFormat(record);
         }
         m_current = group;
-    } else if (record.type == Records::LineFormat::type) {
+    } else if (record.type == LineFormatRecord::id) {
         handleLineFormat(record);
-    } else if (record.type == Records::AreaFormat::type) {
+    } else if (record.type == AreaFormatRecord::id) {
         handleAreaFormat(record);
-    } else if (record.type == Records::MarkerFormat::type) {
+    } else if (record.type == MarkerFormatRecord::id) {
         handleMarkerFormat(record);
     } else {
         handlePieFormat(record);
@@ -82,44 +82,46 @@ void ChartHandler::handleFormat(const Record &record)
 
 void ChartHandler::handleLineFormat(const Record &record)
 {
-    const Records::LineFormat format(record);
+    const auto format = read<LineFormatRecord>(record);
+    const QColor color(int(format.red), int(format.green), int(format.blue));
     if (auto *axis = current<Axis>()) {
         Charting::LineFormat *const lines[] = {&axis->axisLine, &axis->majorGridLines, &axis->minorGridLines};
         if (m_axisLine >= 0 && m_axisLine < 3) {
-            lines[m_axisLine]->style = format.style;
-            lines[m_axisLine]->weight = format.weight;
-            if (!format.isAutomatic)
-                lines[m_axisLine]->color = QColor(format.red, format.green, format.blue);
+            lines[m_axisLine]->style = format.lns;
+            lines[m_axisLine]->weight = format.we;
+            if (!format.fAuto)
+                lines[m_axisLine]->color = color;
             if (m_axisLine == 0)
-                axis->hidden = !format.showsAxis;
+                axis->hidden = !format.fAxisOn;
         }
         m_axisLine = -1;
     } else if (current<Series>()) {
-        if (format.isAutomatic)
+        if (format.fAuto)
             m_automaticLines.insert(m_current.series);
         Fill &line = seriesProperties().line;
-        line.setColor(format.isAutomatic ? automaticColor(lineColors, lookOfSeries()) : QColor(format.red, format.green, format.blue));
-        if (format.style == Charting::LineFormat::None)
+        line.setColor(format.fAuto ? automaticColor(lineColors, lookOfSeries()) : color);
+        if (format.lns == Charting::LineFormat::None)
             line.setType(Fill::None);
-        line.width = Charting::LineFormat::width(format.weight);
+        line.width = Charting::LineFormat::width(format.we);
     } else if (m_current.object) {
         Fill &border = m_current.object->border;
-        border.setColor(format.isAutomatic ? QColor(Qt::black) : QColor(format.red, format.green, format.blue));
-        if (format.style == Charting::LineFormat::None)
+        border.setColor(format.fAuto ? QColor(Qt::black) : color);
+        if (format.lns == Charting::LineFormat::None)
             border.setType(Fill::None);
-        border.width = Charting::LineFormat::width(format.weight);
+        border.width = Charting::LineFormat::width(format.we);
     }
 }
 
 void ChartHandler::handleAreaFormat(const Record &record)
 {
-    const Records::AreaFormat format(record);
+    const auto format = read<AreaFormatRecord>(record);
     Obj *const object = m_current.object;
     if (!object || object->areaFormat)
         return;
-    bool isFilled = format.pattern != 0;
-    QColor foreground(format.red, format.green, format.blue), background(format.backRed, format.backGreen, format.backBlue);
-    if (format.isAutomatic) {
+    bool isFilled = format.fls != 0;
+    QColor foreground(int(format.redForeground), int(format.greenForeground), int(format.blueForeground));
+    QColor background(int(format.redBackground), int(format.greenBackground), int(format.blueBackground));
+    if (format.fAuto) {
         background = QColor();
         if (current<Series>()) {
             foreground = automaticColor(areaColors, lookOfSeries());
@@ -210,19 +212,19 @@ void ChartHandler::handleFill(const Record &record)
 
 void ChartHandler::handleMarkerFormat(const Record &record)
 {
-    const Records::MarkerFormat format(record);
-    const MarkerKind kind = format.kind < std::size(markerKinds) ? markerKinds[format.kind] : SquareMarker;
+    const auto format = read<MarkerFormatRecord>(record);
+    const MarkerKind kind = format.imk < std::size(markerKinds) ? markerKinds[format.imk] : SquareMarker;
     if (!current<Series>())
         return;
-    m_current.series->markerKind = format.isAutomatic ? automaticMarker(lookOfSeries()) : kind;
-    m_current.series->markerSize = int(std::min(format.size / 20, largestMarker));
-    if (!format.isAutomatic)
-        m_markerColors[m_current.series] = QColor(format.red, format.green, format.blue);
+    m_current.series->markerKind = format.fAuto ? automaticMarker(lookOfSeries()) : kind;
+    m_current.series->markerSize = int(std::min(format.miSize / 20, largestMarker));
+    if (!format.fAuto)
+        m_markerColors[m_current.series] = QColor(int(format.redForeground), int(format.greenForeground), int(format.blueForeground));
 }
 
 void ChartHandler::handlePieFormat(const Record &record)
 {
-    const int explosion = Records::PieFormat(record).explosion;
+    const int explosion = read<PieFormatRecord>(record).pcExplode;
     if (auto *point = current<DataPoint>())
         point->explosion = explosion;
     else if (auto *series = current<Series>())

@@ -2,7 +2,7 @@
 #include "ChartHandler.h"
 
 #include "GlobalsHandler.h"
-#include "Records.h"
+#include "records/RecordTable.h"
 
 #include <algorithm>
 #include <cmath>
@@ -61,108 +61,108 @@ ChartHandler::~ChartHandler()
 void ChartHandler::handleRecord(const Record &record)
 {
     switch (record.type) {
-    case Records::Begin:
+    case BeginRecord::id:
         m_stack.push_back(m_current);
         break;
-    case Records::End:
+    case EndRecord::id:
         if (!m_stack.empty()) {
             m_current = m_stack.back();
             m_stack.pop_back();
         }
         break;
-    case Records::Chart::type: {
-        const Records::Chart stored(record);
-        m_chart.x1 = int(stored.x);
-        m_chart.y1 = int(stored.y);
-        m_chart.x2 = int(stored.width);
-        m_chart.y2 = int(stored.height);
+    case ChartRecord::id: {
+        const auto stored = read<ChartRecord>(record);
+        m_chart.x1 = stored.x;
+        m_chart.y1 = stored.y;
+        m_chart.x2 = stored.width;
+        m_chart.y2 = stored.height;
         break;
     }
-    case Records::Series::type:
+    case SeriesRecord::id:
         return handleSeries(record);
-    case Records::SerToCrt:
+    case SerToCrtRecord::id:
         if (const int series = positionOfSeries(); series >= 0)
-            m_groupOfSeries[series] = Records::Identifier(record).id;
+            m_groupOfSeries[series] = int(read<SerToCrtRecord>(record).identifier);
         break;
-    case Records::SerParent:
+    case SerParentRecord::id:
         if (!m_stack.empty())
             m_derived.insert(m_stack.back().series);
         break;
-    case Records::DataFormat::type:
+    case DataFormatRecord::id:
         return handleDataFormat(record);
-    case Records::DataLink::type:
+    case BRAIRecord::id:
         return handleDataLink(record);
-    case Records::SIIndex:
-        m_storedKind = Records::Identifier(record).id;
+    case SIIndexRecord::id:
+        m_storedKind = int(read<SIIndexRecord>(record).numIndex);
         break;
-    case Records::Number::type:
-    case Records::Label:
+    case NumberRecord::id:
+    case LabelRecord::id:
         return handleStoredValue(record);
-    case Records::SeriesText:
+    case SeriesTextRecord::id:
         return handleSeriesText(record);
-    case Records::AttachedLabel::type:
+    case AttachedLabelRecord::id:
         return handleLabels(record);
-    case Records::AxisParent:
-        m_isSecondaryAxis = Records::Identifier(record).id == 1;
+    case AxisParentRecord::id:
+        m_isSecondaryAxis = read<AxisParentRecord>(record).iax == 1;
         break;
-    case Records::ChartFormat:
-        m_group = RecordReader(record, 18).u16();
+    case ChartFormatRecord::id:
+        m_group = int(read<ChartFormatRecord>(record).icrt);
         m_current = {};
         break;
-    case Records::Bar::type:
-    case Records::LineChart:
-    case Records::AreaChart:
-    case Records::Pie::type:
-    case Records::Scatter::type:
-    case Records::Radar:
-    case Records::RadarArea:
-    case Records::Surface::type:
+    case BarRecord::id:
+    case LineRecord::id:
+    case AreaRecord::id:
+    case PieRecord::id:
+    case ScatterRecord::id:
+    case RadarRecord::id:
+    case RadarAreaRecord::id:
+    case SurfRecord::id:
         return handleKind(record);
-    case Records::CrtLine: {
+    case CrtLineRecord::id: {
         enum {
             HighLowLines = 1,
         };
-        if (Records::Identifier(record).id == HighLowLines && dynamic_cast<LineImpl *>(m_chart.impl.get()))
+        if (read<CrtLineRecord>(record).identifier == HighLowLines && dynamic_cast<LineImpl *>(m_chart.impl.get()))
             m_chart.impl = std::make_unique<StockImpl>();
         break;
     }
-    case Records::Chart3d:
+    case Chart3dRecord::id:
         m_chart.is3d = true;
         break;
-    case Records::LineFormat::type:
-    case Records::AreaFormat::type:
-    case Records::MarkerFormat::type:
-    case Records::PieFormat::type:
+    case LineFormatRecord::id:
+    case AreaFormatRecord::id:
+    case MarkerFormatRecord::id:
+    case PieFormatRecord::id:
         return handleFormat(record);
-    case Records::GelFrame:
+    case GelFrameRecord::id:
         return handleFill(record);
-    case Records::Axis:
-    case Records::AxisLine:
-    case Records::Tick::type:
-    case Records::CatSerRange::type:
-    case Records::AxcExt::type:
-    case Records::IFmt:
+    case AxisRecord::id:
+    case AxisLineRecord::id:
+    case TickRecord::id:
+    case CatSerRangeRecord::id:
+    case AxcExtRecord::id:
+    case IFmtRecord::id:
         return handleAxis(record);
-    case Records::ValueRange::type:
+    case ValueRangeRecord::id:
         return handleValueRange(record);
-    case Records::ChartLegend::type:
+    case LegendRecord::id:
         return handleLegend(record);
-    case Records::Frame::type: // stands inside its object, but behind the plot area
+    case FrameRecord::id: // stands inside its object, but behind the plot area
         if (!current<PlotArea>() && !m_stack.empty())
             m_current = m_stack.back();
         break;
-    case Records::DefaultText:
+    case DefaultTextRecord::id:
         m_isDefaultText = true;
         break;
-    case Records::FontX:
+    case FontXRecord::id:
         return handleFont(record);
-    case Records::PlotArea:
+    case PlotAreaRecord::id:
         m_loose.push_back(std::exchange(m_chart.plotArea, std::make_unique<PlotArea>()));
         setCurrent(m_chart.plotArea.get());
         break;
-    case Records::Text::type:
+    case TextRecord::id:
         return handleText(record);
-    case Records::ObjectLink::type:
+    case ObjectLinkRecord::id:
         return handleObjectLink(record);
     }
 }
@@ -171,59 +171,56 @@ void ChartHandler::handleRecord(const Record &record)
 
 void ChartHandler::handleSeries(const Record &record)
 {
-    const Records::Series stored(record);
+    const auto stored = read<SeriesRecord>(record);
     Series *const series = m_chart.series.emplace_back(std::make_unique<Series>()).get();
-    series->xDataType = stored.xType;
-    series->xValueCount = stored.xCount;
-    series->yValueCount = stored.yCount;
-    series->bubbleSizeCount = stored.bubbleSizeCount;
+    series->xDataType = int(stored.dataTypeX);
+    series->xValueCount = int(stored.countXValues);
+    series->yValueCount = int(stored.countYValues);
+    series->bubbleSizeCount = int(stored.countBubbleSizeValues);
     m_groupOfSeries.push_back(0);
     m_current = {series, series, false};
 }
 
 void ChartHandler::handleDataFormat(const Record &record)
 {
-    const Records::DataFormat format(record);
-    if (format.order == groupDefault) { // inside a series it says nothing
+    const auto format = read<DataFormatRecord>(record);
+    if (format.iss == groupDefault) { // inside a series it says nothing
         m_current = {nullptr, m_current.series, !m_current.series};
         return;
     }
-    Series *const series = format.series < m_chart.series.size() ? m_chart.series[format.series].get() : nullptr;
+    Series *const series = format.yi < m_chart.series.size() ? m_chart.series[format.yi].get() : nullptr;
     m_current = {series, series, false};
     if (!series)
         return;
-    if (format.point == wholeSeries) {
-        series->colorIndex = int(format.order);
+    if (format.xi == wholeSeries) {
+        series->colorIndex = int(format.iss);
         return;
     }
-    while (series->dataPoints.size() <= format.point && series->dataPoints.size() < mostPoints)
+    while (series->dataPoints.size() <= format.xi && series->dataPoints.size() < mostPoints)
         series->dataPoints.push_back(std::make_unique<DataPoint>());
-    m_current.object = format.point < series->dataPoints.size() ? series->dataPoints[format.point].get() : nullptr;
+    m_current.object = format.xi < series->dataPoints.size() ? series->dataPoints[format.xi].get() : nullptr;
 }
 
 void ChartHandler::handleDataLink(const Record &record)
 {
-    const Records::DataLink stored(record);
+    const auto stored = read<BRAIRecord>(record);
     Series *const series = current<Series>();
-    if (!series || series->valuesById.contains(stored.dataId))
+    if (!series || series->valuesById.contains(int(stored.dataId)))
         return;
-    RecordReader in(record, Records::DataLink::tokens);
-    const quint32 tokenBytes = in.u16();
-    const QByteArray tokens = in.bytes(tokenBytes);
-    Charting::Value &value = series->valuesById[stored.dataId];
-    value.dataId = stored.dataId;
-    value.sourceType = stored.sourceType;
+    Charting::Value &value = series->valuesById[int(stored.dataId)];
+    value.dataId = int(stored.dataId);
+    value.sourceType = int(stored.sourceType);
     value.unlinkedFormat = stored.hasOwnFormat;
-    value.numberFormatIndex = stored.numberFormat;
-    value.formula = FormulaDecoder(m_globals.references(), record.version, m_globals.codec()).decode(tokens, QByteArray(), nowhere);
+    value.numberFormatIndex = int(stored.numberFormat);
+    value.formula = FormulaDecoder(m_globals.references(), record.version, m_globals.codec()).decode(stored.tokens, QByteArray(), nowhere);
 }
 
 /// Series stand side by side with their names above them, categories before them, and scattered x values behind.
 void ChartHandler::handleStoredValue(const Record &record)
 {
-    const Records::Cell place(record);
+    const auto place = read<BlankRecord>(record); // how all cells begin
     const int seriesCount = int(m_chart.series.size());
-    const int series = place.column;
+    const int series = int(place.column);
     int column = series + 2;
     if (m_storedKind == Charting::Value::Categories)
         column = series == 0 ? 1 : column + seriesCount;
@@ -231,21 +228,21 @@ void ChartHandler::handleStoredValue(const Record &record)
         column += 2 * seriesCount;
     if (series >= seriesCount || int(place.row) >= mostPoints)
         return;
-    DataTableCell *cell = m_chart.dataTable.cell(column, place.row + 2, true);
+    DataTableCell *cell = m_chart.dataTable.cell(column, int(place.row) + 2, true);
     if (!cell)
         return;
-    if (record.type == Records::Label) {
-        cell->value = RecordReader(record, 6).text16();
+    if (record.type == LabelRecord::id) {
+        cell->value = read<LabelRecord>(record).label;
         cell->valueType = "string";
     } else {
-        cell->value = QString::number(Records::Number(record).number, 'g', 17);
+        cell->value = QString::number(read<NumberRecord>(record).number, 'g', 17);
         cell->valueType = "float";
     }
 }
 
 void ChartHandler::handleSeriesText(const Record &record)
 {
-    const QString text = RecordReader(record, 2).text8();
+    const QString text = read<SeriesTextRecord>(record).text;
     if (auto *object = current<Charting::Text>())
         object->text = text;
     else if (auto *series = current<Series>(); series && series->typedName.isEmpty())
@@ -254,12 +251,12 @@ void ChartHandler::handleSeriesText(const Record &record)
 
 void ChartHandler::handleLabels(const Record &record)
 {
-    const Records::AttachedLabel label(record);
+    const auto stored = read<AttachedLabelRecord>(record);
     Charting::Labels labels;
-    labels.value = label.value;
-    labels.percent = label.percent || label.categoryAndPercent;
-    labels.category = label.category || label.categoryAndPercent;
-    labels.seriesName = label.seriesName;
+    labels.value = stored.fShowValue;
+    labels.percent = stored.fShowPercent || stored.fShowLabelAndPerc;
+    labels.category = stored.fShowLabel || stored.fShowLabelAndPerc;
+    labels.seriesName = stored.fShowSeriesName;
     if (auto *point = current<DataPoint>())
         point->labels = labels;
     else if (auto *series = current<Series>())
@@ -271,43 +268,43 @@ void ChartHandler::handleLabels(const Record &record)
 void ChartHandler::handleKind(const Record &record)
 {
     switch (record.type) {
-    case Records::Bar::type: {
-        const Records::Bar bar(record);
+    case BarRecord::id: {
+        const auto bar = read<BarRecord>(record);
         if (!m_chart.impl)
-            m_chart.transposed = bar.isTransposed;
-        m_chart.gapWidth = bar.gapWidth;
-        m_chart.overlap = -bar.distance;
-        setStacking(bar.isStacked, bar.isPercent);
+            m_chart.transposed = bar.fTranspose;
+        m_chart.gapWidth = qint16(bar.pcGap);
+        m_chart.overlap = -bar.pcOverlap;
+        setStacking(bar.fStacked, bar.f100);
         return setKind(std::make_unique<BarImpl>());
     }
-    case Records::LineChart:
-    case Records::AreaChart: {
-        const Records::LineOrArea line(record);
-        setStacking(line.isStacked, line.isPercent);
-        if (record.type == Records::LineChart)
+    case LineRecord::id:
+    case AreaRecord::id: {
+        const auto line = read<LineRecord>(record); // areas have the same
+        setStacking(line.fStacked, line.f100);
+        if (record.type == LineRecord::id)
             return setKind(std::make_unique<LineImpl>());
         return setKind(std::make_unique<AreaImpl>());
     }
-    case Records::Pie::type: {
-        const Records::Pie pie(record);
-        if (pie.holeSize)
-            return setKind(std::make_unique<RingImpl>(pie.startAngle, pie.holeSize));
-        return setKind(std::make_unique<PieImpl>(pie.startAngle));
+    case PieRecord::id: {
+        const auto pie = read<PieRecord>(record);
+        if (pie.pcDonut > 0)
+            return setKind(std::make_unique<RingImpl>(int(pie.anStart), int(pie.pcDonut)));
+        return setKind(std::make_unique<PieImpl>(int(pie.anStart)));
     }
-    case Records::Scatter::type: {
-        const Records::Scatter scatter(record);
-        if (!scatter.hasBubbles)
+    case ScatterRecord::id: {
+        const auto scatter = read<ScatterRecord>(record);
+        if (!scatter.fBubbles)
             return setKind(std::make_unique<ScatterImpl>());
         auto bubbles = std::make_unique<BubbleImpl>();
-        bubbles->sizeKind = scatter.sizeKind;
-        bubbles->sizeRatio = scatter.sizeRatio;
-        bubbles->showNegative = scatter.showsNegative;
+        bubbles->sizeKind = int(scatter.wBubbleSize);
+        bubbles->sizeRatio = int(scatter.pcBubbleSizeRatio);
+        bubbles->showNegative = scatter.fShowNegBubbles;
         return setKind(std::move(bubbles));
     }
-    case Records::Surface::type:
-        return setKind(std::make_unique<SurfaceImpl>(Records::Surface(record).isFilled));
+    case SurfRecord::id:
+        return setKind(std::make_unique<SurfaceImpl>(read<SurfRecord>(record).fFillSurface));
     default:
-        return setKind(std::make_unique<RadarImpl>(record.type == Records::RadarArea));
+        return setKind(std::make_unique<RadarImpl>(record.type == RadarAreaRecord::id));
     }
 }
 
@@ -337,55 +334,54 @@ void ChartHandler::setKind(std::unique_ptr<ChartImpl> kind)
 
 void ChartHandler::handleAxis(const Record &record)
 {
-    const int number = Records::Identifier(record).id;
-    if (record.type == Records::Axis) {
-        m_chart.axes.push_back(std::make_unique<Axis>(number));
+    if (record.type == AxisRecord::id) {
+        m_chart.axes.push_back(std::make_unique<Axis>(int(read<AxisRecord>(record).wType)));
         return setCurrent(m_chart.axes.back().get());
     }
     auto *axis = current<Axis>();
     if (!axis)
         return;
-    if (record.type == Records::AxisLine) {
-        m_axisLine = number;
-    } else if (record.type == Records::Tick::type) {
-        const Records::Tick tick(record);
-        axis->tickMarks = int(tick.majorMarks);
-        axis->minorTickMarks = int(tick.minorMarks);
-        axis->labels = int(tick.labels);
-        if (!tick.isTurnedAsNeeded)
-            axis->font.angle = angleOf(tick.rotation);
-    } else if (record.type == Records::CatSerRange::type) {
-        const Records::CatSerRange categories(record);
-        axis->reversed = categories.isReversed;
-        if (categories.isCrossedAtEnd)
+    if (record.type == AxisLineRecord::id) {
+        m_axisLine = int(read<AxisLineRecord>(record).identifier);
+    } else if (record.type == TickRecord::id) {
+        const auto tick = read<TickRecord>(record);
+        axis->tickMarks = int(tick.tktMajor);
+        axis->minorTickMarks = int(tick.tktMinor);
+        axis->labels = int(tick.tlt);
+        if (constexpr quint32 withRotation = 26; record.size >= withRotation && !tick.fAutoRot)
+            axis->font.angle = angleOf(int(record.version == Biff8 ? tick.trot : oldRotation(tick.rot)));
+    } else if (record.type == CatSerRangeRecord::id) {
+        const auto categories = read<CatSerRangeRecord>(record);
+        axis->reversed = categories.fReverse;
+        if (categories.fMaxCross)
             axis->position = "end";
-        m_chart.hasPointsBetweenTicks |= categories.isBetween;
-    } else if (record.type == Records::AxcExt::type) {
-        const Records::AxcExt categories(record);
-        axis->mayBeDates = categories.isDateAxis || categories.findsDates;
-    } else if (record.type == Records::IFmt) {
-        axis->numberFormat = m_globals.numberFormat(number);
+        m_chart.hasPointsBetweenTicks |= categories.fBetween;
+    } else if (record.type == AxcExtRecord::id) {
+        const auto categories = read<AxcExtRecord>(record);
+        axis->mayBeDates = categories.fDateAxis || categories.fAutoDate;
+    } else if (record.type == IFmtRecord::id) {
+        axis->numberFormat = m_globals.numberFormat(int(read<IFmtRecord>(record).ifmt));
     }
 }
 
 void ChartHandler::handleValueRange(const Record &record)
 {
-    const Records::ValueRange range(record);
+    const auto range = read<ValueRangeRecord>(record);
     auto *axis = current<Axis>();
-    if (!axis || !range.isValid())
+    if (!axis || !range.isValid)
         return;
-    const auto limit = [&](double stored) { return range.isLogarithmic ? std::pow(10, stored) : stored; };
-    axis->reversed = range.isReversed;
-    axis->logarithmic = range.isLogarithmic;
-    axis->autoMinimum = range.autoMinimum;
-    axis->autoMaximum = range.autoMaximum;
-    axis->minimum = range.autoMinimum ? 0 : limit(range.minimum);
-    axis->maximum = range.autoMaximum ? 0 : limit(range.maximum);
-    axis->majorInterval = range.autoMajorInterval ? 0 : range.majorInterval;
-    if (range.isCrossedAtEnd)
+    const auto limit = [&](double stored) { return range.fLog ? std::pow(10, stored) : stored; };
+    axis->reversed = range.fReversed;
+    axis->logarithmic = range.fLog;
+    axis->autoMinimum = range.fAutoMin;
+    axis->autoMaximum = range.fAutoMax;
+    axis->minimum = range.fAutoMin ? 0 : limit(range.numMin);
+    axis->maximum = range.fAutoMax ? 0 : limit(range.numMax);
+    axis->majorInterval = range.fAutoMajor ? 0 : range.numMajor;
+    if (range.fMaxCross)
         axis->position = "end";
-    else if (!range.autoCrossing && qIsFinite(limit(range.crossing)))
-        axis->position = QString::number(limit(range.crossing));
+    else if (!range.fAutoCross && qIsFinite(limit(range.numCross)))
+        axis->position = QString::number(limit(range.numCross));
 }
 
 void ChartHandler::handleLegend(const Record &record)
@@ -394,7 +390,7 @@ void ChartHandler::handleLegend(const Record &record)
     m_loose.push_back(std::exchange(m_chart.legend, std::make_unique<Legend>()));
     constexpr quint32 freePlace = 7;
     constexpr double wholeChart = 4000;
-    const Records::ChartLegend stored(record);
+    const auto stored = read<LegendRecord>(record);
     if (stored.place < std::size(places))
         m_chart.legend->position = places[stored.place];
     else if (stored.place == freePlace && stored.x < wholeChart && stored.y < wholeChart)
@@ -404,7 +400,7 @@ void ChartHandler::handleLegend(const Record &record)
 
 void ChartHandler::handleFont(const Record &record)
 {
-    const FontFormat &stored = m_workbook.font(Records::Identifier(record).id);
+    const FontFormat &stored = m_workbook.font(int(read<FontXRecord>(record).font));
     const Charting::Font font{stored.family, stored.size, stored.bold, stored.italic, stored.underline,
                               stored.color.isValid() ? stored.color : QColor(Qt::black)};
     if (m_current.object && (current<Axis>() || current<Charting::Text>())) {
@@ -426,10 +422,10 @@ void ChartHandler::handleFont(const Record &record)
 void ChartHandler::handleText(const Record &record)
 {
     auto text = std::make_unique<Charting::Text>();
-    const Records::Text stored(record);
-    text->topLeftMode = stored.isDeleted ? -1 : 0;
-    text->font.angle = angleOf(stored.rotation);
-    m_labelPosition = stored.labelPosition;
+    const auto stored = read<TextRecord>(record);
+    text->topLeftMode = stored.fDeleted ? -1 : 0;
+    text->font.angle = angleOf(int(record.version == Biff8 ? stored.trot : oldRotation(stored.oldRotation)));
+    m_labelPosition = stored.dlp;
     setCurrent(text.get());
     m_loose.push_back(std::move(text));
 }
@@ -443,8 +439,8 @@ void ChartHandler::handleObjectLink(const Record &record)
         DataLabels = 4,
     };
     const auto *text = current<Charting::Text>();
-    const Records::ObjectLink link(record);
-    const int target = int(link.target);
+    const auto link = read<ObjectLinkRecord>(record);
+    const int target = int(link.wLinkObj);
     if (!text)
         return;
     const bool isDeleted = text->topLeftMode < 0;
@@ -462,14 +458,14 @@ void ChartHandler::handleObjectLink(const Record &record)
             (*axis)->title = text->text;
             (*axis)->titleFont = text->font;
         }
-    } else if (target == DataLabels && link.series < m_chart.series.size()) {
-        Series &series = *m_chart.series[link.series];
+    } else if (target == DataLabels && link.wLinkVar1 < m_chart.series.size()) {
+        Series &series = *m_chart.series[link.wLinkVar1];
         const QByteArray position = m_labelPosition < std::size(labelPositions) ? labelPositions[m_labelPosition] : "";
-        if (link.point == wholeSeries)
+        if (link.wLinkVar2 == wholeSeries)
             series.labels.position = position;
-        else if (link.point < series.dataPoints.size() && series.dataPoints[link.point]->labels) {
-            series.dataPoints[link.point]->labels->position = position;
-            series.dataPoints[link.point]->labels->text = text->text;
+        else if (link.wLinkVar2 < series.dataPoints.size() && series.dataPoints[link.wLinkVar2]->labels) {
+            series.dataPoints[link.wLinkVar2]->labels->position = position;
+            series.dataPoints[link.wLinkVar2]->labels->text = text->text;
         }
     }
 }
