@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "ShiftManipulator.h"
 
+#include <LineRun.h>
 #include <Sheet.h>
 
 #include <KLocalizedString>
@@ -32,8 +33,25 @@ bool ShiftManipulator::mainProcessing()
     } else {
         std::stable_sort(blocks.begin(), blocks.end(), [](const QRect &a, const QRect &b) { return a.top() < b.top(); });
     }
-    for (const QRect &block : qAsConst(blocks))
-        shift(block);
+    if (!shiftRows(blocks))
+        std::for_each(blocks.cbegin(), blocks.cend(), [this](const QRect &block) { shift(block); });
+    return true;
+}
+
+/// Each block would move all that lies below, so those of the same columns come or go together.
+bool ShiftManipulator::shiftRows(const QVector<QRect> &blocks)
+{
+    const LineRun columns{blocks.constFirst().left(), blocks.constFirst().right()};
+    QVector<LineRun> rows;
+    for (const QRect &block : blocks)
+        rows.append({block.top(), block.bottom()});
+    if (isReverse())
+        std::reverse(rows.begin(), rows.end());
+    const bool isAlike = std::all_of(blocks.cbegin(), blocks.cend(), [&](const QRect &block) { return block.left() == columns.first && block.right() == columns.last; });
+    const auto overlap = [](const LineRun &one, const LineRun &next) { return next.first <= one.last; };
+    if (m_direction != ShiftDown || !isAlike || std::adjacent_find(rows.cbegin(), rows.cend(), overlap) != rows.cend())
+        return false;
+    isReverse() ? sheet()->removeShiftUp(rows, columns) : sheet()->insertShiftDown(rows, columns);
     return true;
 }
 

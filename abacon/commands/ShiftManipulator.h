@@ -26,6 +26,7 @@ protected:
     bool mainProcessing() override;
 
 private:
+    bool shiftRows(const QVector<QRect> &blocks);
     void shift(const QRect &cells);
 
     Direction m_direction = ShiftRight;

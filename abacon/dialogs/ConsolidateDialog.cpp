@@ -2,7 +2,7 @@
 #include "ConsolidateDialog.h"
 
 #include "CarryOut.h"
-#include "DataManipulator.h"
+#include "ContentsCommand.h"
 #include "Selection.h"
 
 #include <Formula.h>
@@ -189,24 +189,22 @@ void ConsolidateDialog::accept()
         }
     }
 
-    auto group = std::make_unique<VyUndoCommand>();
-    group->setText(i18nc("(qtundo-format)", "Consolidate"));
+    ContentsCommand::Contents contents;
     for (const Consolidation::Item &item : result.items) {
-        Value value = item.label;
-        if (!item.cells.isEmpty()) {
-            value = Value(formula(item.cells));
-            if (m_copyData->isChecked()) {
-                Formula calculated(sheet);
-                calculated.setExpression(value.asString());
-                value = calculated.eval();
-            }
+        const QPoint cell = target + item.offset;
+        const QString expression = item.cells.isEmpty() ? QString() : formula(item.cells);
+        if (expression.isEmpty()) {
+            contents.values.insert(cell.x(), cell.y(), item.label);
+        } else if (m_copyData->isChecked()) {
+            Formula calculated(sheet);
+            calculated.setExpression(expression);
+            contents.values.insert(cell.x(), cell.y(), calculated.eval());
+        } else {
+            contents.texts.insert(cell.x(), cell.y(), expression);
         }
-        auto *const write = new DataManipulator(group.get());
-        write->setSheet(sheet);
-        write->setValue(value);
-        write->setParsing(!item.cells.isEmpty() && !m_copyData->isChecked());
-        write->add(target + item.offset, sheet);
     }
-    if (carryOut(std::move(group), m_selection->activeSheet()->map()))
+    auto command = std::make_unique<ContentsCommand>(sheet, contents);
+    command->setText(i18nc("(qtundo-format)", "Consolidate"));
+    if (command->isEmpty() || carryOut(std::move(command), sheet->map()))
         Dialog::accept();
 }

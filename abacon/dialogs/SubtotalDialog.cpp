@@ -3,7 +3,7 @@
 
 #include "CarryOut.h"
 #include "ApplyFilterCommand.h"
-#include "DataManipulator.h"
+#include "ContentsCommand.h"
 #include "Selection.h"
 #include "ShiftManipulator.h"
 #include "StyleCommand.h"
@@ -169,10 +169,6 @@ void SubtotalDialog::change(const QVector<int> &removedRows, const QVector<Line>
     const QRect range = m_selection->marked().lastRange();
     auto group = std::make_unique<VyUndoCommand>();
     group->setText(i18nc("(qtundo-format)", "Subtotals"));
-    const auto run = [&](AbstractRegionCommand *command, const QRect &cells) {
-        command->setSheet(sheet);
-        command->add(cells, sheet);
-    };
 
     // Rows that a filter hides would not move with their records.
     Database database = Cell(sheet, range.topLeft()).database();
@@ -180,35 +176,45 @@ void SubtotalDialog::change(const QVector<int> &removedRows, const QVector<Line>
         database.setFilter(Filter());
         auto *const showAll = new ApplyFilterCommand(group.get());
         showAll->setDatabase(database);
-        run(showAll, database.range().lastRange());
+        showAll->setSheet(sheet);
+        showAll->add(database.range().lastRange(), sheet);
     }
-    for (int row : removedRows) {
-        auto *const remove = new ShiftManipulator(group.get());
-        remove->setDirection(ShiftManipulator::ShiftDown);
-        remove->setReverse(true);
-        run(remove, QRect(range.left(), row, range.width(), 1));
-    }
+    const auto rowsOf = [&](const auto &lines, const auto &rowOf) {
+        QVector<Region> rows;
+        for (const auto &line : lines)
+            rows.append(Region(QRect(range.left(), rowOf(line), range.width(), 1), sheet));
+        return Region::united(rows);
+    };
+    const auto shift = [&](const Region &rows, bool isRemoval) {
+        if (rows.isEmpty())
+            return;
+        auto *const command = new ShiftManipulator(group.get());
+        command->setDirection(ShiftManipulator::ShiftDown);
+        command->setReverse(isRemoval);
+        command->setSheet(sheet);
+        command->append(rows);
+    };
+    shift(rowsOf(removedRows, [](int row) { return row; }), true);
+    shift(rowsOf(lines, [](const Line &line) { return line.row; }), false);
+
+    ContentsCommand::Contents contents;
     const QList<int> columns = chosenColumns();
-    const auto enter = [&](const QString &text, int column, int row) {
-        auto *const command = new DataManipulator(group.get());
-        command->setValue(Value(text));
-        command->setParsing(true);
-        run(command, QRect(column, row, 1, 1));
+    for (const Line &line : lines) {
+        contents.texts.insert(range.left() + m_column->currentIndex(), line.row, line.label);
+        for (int column : columns) {
+            const QString name = Cell::columnName(uint(column));
+            const QString formula = QString("=SUBTOTAL(%1; %2%3:%2%4)").arg(m_function->currentIndex() + 1).arg(name).arg(line.firstRow).arg(line.lastRow);
+            contents.texts.insert(column, line.row, formula);
+        }
+    }
+    if (!lines.isEmpty()) {
+        const auto *const entered = new ContentsCommand(sheet, contents, group.get());
         auto *const look = new StyleCommand(group.get());
         look->setFontBold(true);
         look->setFontItalic(true);
         look->setFontUnderline(true);
-        run(look, QRect(column, row, 1, 1));
-    };
-    for (const Line &line : lines) {
-        auto *const insert = new ShiftManipulator(group.get());
-        insert->setDirection(ShiftManipulator::ShiftDown);
-        run(insert, QRect(range.left(), line.row, range.width(), 1));
-        enter(line.label, range.left() + m_column->currentIndex(), line.row);
-        for (int column : columns) {
-            const QString name = Cell::columnName(uint(column));
-            enter(QString("=SUBTOTAL(%1; %2%3:%2%4)").arg(m_function->currentIndex() + 1).arg(name).arg(line.firstRow).arg(line.lastRow), column, line.row);
-        }
+        look->setSheet(sheet);
+        look->append(*entered);
     }
     if (group->childCount() == 0)
         return;

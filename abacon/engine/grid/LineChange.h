@@ -15,7 +15,7 @@ struct LineChange {
     Qt::Orientation orientation; // Qt::Horizontal: columns
     int position;
     int count; // negative when they go
-    ClosedGaps gaps = ClosedGaps(count < 0 ? QVector<LineRun>{{position, position - count - 1}} : QVector<LineRun>()); // several may go at once
+    ClosedGaps gaps = ClosedGaps({{position, position + (count < 0 ? -count : count) - 1}}); // several may come, or go, at once
 
     /// Moves, stretches or shrinks a span of lines; false when nothing is left of it.
     bool apply(int &first, int &last) const
@@ -24,10 +24,8 @@ struct LineChange {
         if (first == 1 && last == end)
             return true;
         if (count > 0) {
-            if (first >= position)
-                first += count;
-            if (last >= position)
-                last = std::min(last + count, end);
+            first = gaps.afterReturn(first);
+            last = std::min(gaps.afterReturn(last), end);
         } else {
             first -= gaps.before(first);
             last -= gaps.before(last + 1);

@@ -36,6 +36,12 @@ public:
         const Gap &gap = *(next - 1);
         return gap.before + std::min(line - gap.run.first, gap.run.count());
     }
+    /// Where a line that has stayed lies when they are back.
+    int afterReturn(int line) const
+    {
+        const auto next = std::upper_bound(m_gaps.cbegin(), m_gaps.cend(), line, [](int line, const Gap &gap) { return line < gap.run.first - gap.before; });
+        return next == m_gaps.cbegin() ? line : line + (next - 1)->before + (next - 1)->run.count();
+    }
     int first() const { return m_gaps.isEmpty() ? 0 : m_gaps.constFirst().run.first; }
     int count() const { return m_gaps.isEmpty() ? 0 : m_gaps.constLast().before + m_gaps.constLast().run.count(); }
     bool isGone(int line) const { return before(line + 1) > before(line); }

@@ -61,18 +61,28 @@ void RepeatedRowStorage::removeShiftLeft(const QRect &rect)
     insertShiftRight(rect);
 }
 
-void RepeatedRowStorage::insertShiftDown(const QRect &rect)
+void RepeatedRowStorage::insertRows(const QVector<LineRun> &rows, const LineRun &columns)
 {
     RepeatedRowStorage moved = *this;
-    moved.insertRows(rect.top(), rect.height());
-    intersect(moved);
+    for (const LineRun &run : rows)
+        moved.insertRows(run.first, run.count());
+    follow(moved, columns);
 }
 
-void RepeatedRowStorage::removeShiftUp(const QRect &rect)
+void RepeatedRowStorage::removeRows(const QVector<LineRun> &rows, const LineRun &columns)
 {
     RepeatedRowStorage moved = *this;
-    moved.removeRows(rect.top(), rect.height());
-    intersect(moved);
+    for (auto run = rows.crbegin(); run != rows.crend(); ++run)
+        moved.removeRows(run->first, run->count());
+    follow(moved, columns);
+}
+
+void RepeatedRowStorage::follow(const RepeatedRowStorage &moved, const LineRun &columns)
+{
+    if (columns.count() == lastColumn)
+        *this = moved;
+    else
+        intersect(moved);
 }
 
 void RepeatedRowStorage::intersect(const RepeatedRowStorage &other)

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "Limits.h"
+#include "LineRun.h"
 #include "RunMap.h"
 #include "abaconodf_export.h"
 
@@ -32,12 +33,15 @@ public:
     void removeRows(int row, int count);
     void insertShiftRight(const QRect &rect);
     void removeShiftLeft(const QRect &rect);
-    void insertShiftDown(const QRect &rect);
-    void removeShiftUp(const QRect &rect);
+    // Many at once, of all columns or some, in ascending order.
+    void insertRows(const QVector<LineRun> &rows, const LineRun &columns);
+    void removeRows(const QVector<LineRun> &rows, const LineRun &columns);
 
 private:
     /// Leaves together only what is together in both.
     void intersect(const RepeatedRowStorage &other);
+    /// The rows have moved so, in these columns.
+    void follow(const RepeatedRowStorage &moved, const LineRun &columns);
 
     const RunMap<bool> &equalsPrevious() const { return *m_equalsPrevious; }
     RunMap<bool> &changed(); ///< the same, no longer shared

@@ -50,8 +50,8 @@ void RepeatedRowStorageTest::groups_data()
     QTest::newRow("rows inserted inside") << Change([](RepeatedRowStorage &s) { s.insertRows(7, 2); }) << "1 2 3 4 5-6 7-8 9-12";
     QTest::newRow("rows removed inside") << Change([](RepeatedRowStorage &s) { s.removeRows(7, 2); }) << "1 2 3 4 5-6 7-8 9 10 11 12";
     QTest::newRow("cells moved aside") << Change([](RepeatedRowStorage &s) { s.insertShiftRight(QRect(2, 6, 1, 2)); }) << "1 2 3 4 5 6-7 8-10 11 12";
-    QTest::newRow("cells moved down") << Change([](RepeatedRowStorage &s) { s.insertShiftDown(QRect(2, 6, 1, 2)); }) << "1 2 3 4 5 6-7 8-10 11 12";
-    QTest::newRow("cells moved up") << Change([](RepeatedRowStorage &s) { s.removeShiftUp(QRect(2, 6, 1, 2)); }) << "1 2 3 4 5 6-8 9 10 11 12";
+    QTest::newRow("cells moved down") << Change([](RepeatedRowStorage &s) { s.insertRows({{6, 7}}, {2, 2}); }) << "1 2 3 4 5 6-7 8-10 11 12";
+    QTest::newRow("cells moved up") << Change([](RepeatedRowStorage &s) { s.removeRows({{6, 7}}, {2, 2}); }) << "1 2 3 4 5 6-8 9 10 11 12";
 }
 
 void RepeatedRowStorageTest::groups()

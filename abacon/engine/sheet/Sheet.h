@@ -203,6 +203,8 @@ public:
     void insertShiftRight(const QRect &rect);
     void insertShiftDown(const QRect &rect);
     void removeShiftUp(const QRect &rect);
+    void insertShiftDown(const QVector<LineRun> &rows, const LineRun &columns); // many at once, in ascending order
+    void removeShiftUp(const QVector<LineRun> &rows, const LineRun &columns);
     void removeShiftLeft(const QRect &rect);
     /// For undo, before formats of lines, page breaks, outline groups or places of shapes change.
     void recordLines();

@@ -144,17 +144,29 @@ void Sheet::removeShiftLeft(const QRect &rect)
 
 void Sheet::insertShiftDown(const QRect &rect)
 {
-    for (Sheet *sheet : withScenarios()) {
-        sheet->changeReferences({Qt::Vertical, rect.top(), rect.height()}, {rect.left(), rect.right()});
-        sheet->d->cellStorage->insertShiftDown(rect);
-    }
+    insertShiftDown({{rect.top(), rect.bottom()}}, {rect.left(), rect.right()});
 }
 
 void Sheet::removeShiftUp(const QRect &rect)
 {
+    removeShiftUp({{rect.top(), rect.bottom()}}, {rect.left(), rect.right()});
+}
+
+void Sheet::insertShiftDown(const QVector<LineRun> &rows, const LineRun &columns)
+{
+    const ClosedGaps gaps(rows);
     for (Sheet *sheet : withScenarios()) {
-        sheet->changeReferences({Qt::Vertical, rect.top(), -rect.height()}, {rect.left(), rect.right()});
-        sheet->d->cellStorage->removeShiftUp(rect);
+        sheet->changeReferences({Qt::Vertical, gaps.first(), gaps.count(), gaps}, {columns.first, columns.last});
+        sheet->d->cellStorage->insertRows(rows, columns);
+    }
+}
+
+void Sheet::removeShiftUp(const QVector<LineRun> &rows, const LineRun &columns)
+{
+    const ClosedGaps gaps(rows);
+    for (Sheet *sheet : withScenarios()) {
+        sheet->changeReferences({Qt::Vertical, gaps.first(), -gaps.count(), gaps}, {columns.first, columns.last});
+        sheet->d->cellStorage->removeRows(rows, columns);
     }
 }
 
