@@ -42,7 +42,7 @@ struct SortManipulator::Key {
         Text,
         Other,
     } kind;
-    double number;
+    double number; ///< of a text, its place among all texts
     QString text;
     Value value;
 };
@@ -90,6 +90,22 @@ SortManipulator::Key SortManipulator::keyOf(const Criterion &criterion, const QP
     return key;
 }
 
+/// To compare texts as people read them takes long, so each is compared with the others once: afterwards their places tell.
+static QHash<QString, int> placesOf(QVector<QString> texts, Qt::CaseSensitivity caseSensitivity)
+{
+    std::sort(texts.begin(), texts.end());
+    texts.erase(std::unique(texts.begin(), texts.end()), texts.end());
+    std::sort(texts.begin(), texts.end(), [=](const QString &a, const QString &b) { return compareTexts(a, b, caseSensitivity) < 0; });
+    QHash<QString, int> places;
+    places.reserve(texts.size());
+    int place = 0;
+    for (int i = 0; i < texts.size(); ++i) {
+        place += i > 0 && compareTexts(texts.at(i - 1), texts.at(i), caseSensitivity) != 0;
+        places.insert(texts.at(i), place);
+    }
+    return places;
+}
+
 /// The rows or columns of the range in their new order.
 QVector<int> SortManipulator::sortedLines(const QRect &range) const
 {
@@ -104,6 +120,16 @@ QVector<int> SortManipulator::sortedLines(const QRect &range) const
         keys[i].reserve(lines.size());
         for (int line : qAsConst(lines))
             keys[i].push_back(keyOf(criterion, m_sortRows ? QPoint(range.left() + criterion.index, line) : QPoint(line, range.top() + criterion.index)));
+        QVector<QString> texts;
+        for (const Key &key : keys[i]) {
+            if (key.kind == Key::Text)
+                texts.append(key.text);
+        }
+        const QHash<QString, int> places = placesOf(texts, criterion.caseSensitivity);
+        for (Key &key : keys[i]) {
+            if (key.kind == Key::Text)
+                key.number = places.value(key.text);
+        }
     }
 
     ValueCalc *const calc = sheet()->map()->calc();
@@ -117,10 +143,8 @@ QVector<int> SortManipulator::sortedLines(const QRect &range) const
             if (one.listPlace >= 0 && other.listPlace >= 0 && one.listPlace != other.listPlace)
                 return one.listPlace < other.listPlace;
             int order = 0;
-            if (one.kind == Key::Number && other.kind == Key::Number)
+            if (one.kind == other.kind && one.kind != Key::Other)
                 order = one.number < other.number ? -1 : one.number > other.number;
-            else if (one.kind == Key::Text && other.kind == Key::Text)
-                order = compareTexts(one.text, other.text, criterion.caseSensitivity);
             else if (calc->naturalLower(one.value, other.value, criterion.caseSensitivity == Qt::CaseSensitive))
                 order = -1;
             else if (calc->naturalGreater(one.value, other.value, criterion.caseSensitivity == Qt::CaseSensitive))

@@ -123,16 +123,13 @@ void CellStorage::Private::allHaveMoved(const QRect &area)
 }
 
 template<typename Operation>
-void CellStorage::Private::shiftRows(const QVector<LineRun> &rows, const LineRun &columns, bool isInsertion, const Operation &operation, const std::function<void()> &back)
+void CellStorage::Private::shiftRows(const QVector<LineRun> &rows, const LineRun &columns, const Operation &operation, const std::function<void()> &back)
 {
     moveData(operation, back);
     const QRect area(QPoint(columns.first, rows.constFirst().first), QPoint(columns.last, lastRow));
     bindFormulas(area);
-    const auto moved = [&](const LineRun &run) {
-        const QRect behind(QPoint(columns.first, run.first), area.bottomRight());
-        sheet->map()->cellsMoved(sheet, behind, QPoint(0, isInsertion ? run.count() : -run.count()));
-    };
-    isInsertion ? std::for_each(rows.cbegin(), rows.cend(), moved) : std::for_each(rows.crbegin(), rows.crend(), moved);
+    // What was announced for cells in there, is announced for all of them below, wherever they lie now.
+    sheet->map()->cellsMoved(sheet, area, QPoint(0, area.height()));
     sheet->map()->addDamage(new CellDamage(sheet, Region(area.adjusted(-1, -1, 0, 0) & wholeSheet(), sheet), CellDamage::Binding | CellDamage::NamedArea));
     allHaveMoved(area);
 }
@@ -187,7 +184,7 @@ void CellStorage::insertRows(const QVector<LineRun> &rows, const LineRun &column
             return lost;
         }
     };
-    d->shiftRows(rows, columns, true, insert, [=] { removeRows(rows, columns); });
+    d->shiftRows(rows, columns, insert, [=] { removeRows(rows, columns); });
     d->rowRepeats.insertRows(rows, columns);
 }
 
@@ -203,7 +200,7 @@ void CellStorage::removeRows(const QVector<LineRun> &rows, const LineRun &column
             return lost;
         }
     };
-    d->shiftRows(rows, columns, false, remove, [=] { insertRows(rows, columns); });
+    d->shiftRows(rows, columns, remove, [=] { insertRows(rows, columns); });
     d->rowRepeats.removeRows(rows, columns);
 }
 
