@@ -4,11 +4,11 @@
 #include "ChartHandler.h"
 #include "GlobalsHandler.h"
 #include "PageRecords.h"
-#include "Records.h"
 #include "RecordStream.h"
 #include "SummaryInfo.h"
 #include "Workbook.h"
 #include "WorksheetHandler.h"
+#include "records/RecordTable.h"
 
 #include <Ole2.h>
 
@@ -29,7 +29,7 @@ quint32 sheetNames(const QByteArray &stream)
     const int last = stream.size() - 8;
     for (int at = stream.indexOf(type); at >= 0 && at <= last; at = stream.indexOf(type, at + 1)) {
         const quint32 sheet = readU32(stream.constData() + at + 4);
-        if (sheet <= quint32(last) && readU16(stream.constData() + sheet) == Records::BOF::type)
+        if (sheet <= quint32(last) && readU16(stream.constData() + sheet) == BOFRecord::id)
             return quint32(at);
     }
     return quint32(stream.size());
@@ -56,9 +56,9 @@ public:
                 progress(percent = done);
             Record &record = records.record();
             record.codec = m_globals.codec();
-            if (record.type == Records::BOF::type)
+            if (record.type == BOFRecord::id)
                 open(record);
-            else if (record.type == Records::EndOfFile)
+            else if (record.type == EOFRecord::id)
                 close();
             else if (!m_open.empty() && m_open.back())
                 m_open.back()->handleRecord(record);
@@ -77,18 +77,23 @@ private:
             m_foundSheet = true;
             closeAll(); // what stands before a sheet may have lost its end
         }
-        const Records::BOF bof(record);
+        enum Kind {
+            Globals = 0x05,
+            Worksheet = 0x10,
+            Chart = 0x20,
+        };
+        const auto bof = Brantel::read<BOFRecord>(record);
         std::unique_ptr<SubstreamHandler> handler;
-        if (bof.kind == Records::BOF::Globals) {
-            m_workbook.generation = bof.version == 0x0500 ? 0 : (bof.version == 0x0600 ? int(std::min(bof.lastSavedBy, 5u)) + 1 : -1);
+        if (bof.type == Globals) {
+            m_workbook.generation = bof.rawVersion == 0x0500 ? 0 : (bof.rawVersion == 0x0600 ? int(std::min(bof.verLastXLSaved, 5u)) + 1 : -1);
             handler = std::make_unique<GlobalsSubstream>(m_globals);
-        } else if (bof.kind == Records::BOF::Worksheet) {
+        } else if (bof.type == Worksheet) {
             if (Sheet *sheet = m_globals.sheetAt(record.position))
                 handler = std::make_unique<WorksheetHandler>(m_workbook, m_globals, *sheet);
-        } else if (bof.kind == Records::BOF::Chart && m_open.empty()) {
+        } else if (bof.type == Chart && m_open.empty()) {
             if (Sheet *sheet = m_globals.sheetAt(record.position))
                 handler = std::make_unique<ChartSheetSubstream>(m_workbook, m_globals, *sheet);
-        } else if (bof.kind == Records::BOF::Chart) {
+        } else if (bof.type == Chart) {
             auto *worksheet = dynamic_cast<WorksheetHandler *>(m_open.back().get());
             if (Charting::Chart *chart = worksheet ? worksheet->startChart() : nullptr)
                 handler = std::make_unique<ChartHandler>(m_workbook, m_globals, *chart);

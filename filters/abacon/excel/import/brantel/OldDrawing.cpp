@@ -2,7 +2,7 @@
 #include "OldDrawing.h"
 
 #include "GlobalsHandler.h"
-#include "Records.h"
+#include "records/RecordTable.h"
 
 #include <algorithm>
 #include <QCryptographicHash>
@@ -60,7 +60,7 @@ QByteArray colorProperty(int id, const QColor &color)
     return property(id, quint32(color.red() | color.green() << 8 | color.blue() << 16));
 }
 
-QByteArray fillProperties(const Records::OldObj &object, const Workbook &workbook)
+QByteArray fillProperties(const ObjRecord &object, const Workbook &workbook)
 {
     enum {
         FillColor = 0x0181,
@@ -69,13 +69,13 @@ QByteArray fillProperties(const Records::OldObj &object, const Workbook &workboo
         IsFilled = 0x100010,
         IsEmpty = 0x100000,
     };
-    if (object.kind == Line || (!object.hasAutomaticFill && object.fillPattern == 0))
+    if (object.objectType == Line || (!object.hasAutomaticFill && object.fillPattern == 0))
         return property(Flags, IsEmpty);
     const quint32 color = object.fillPattern == Solid ? object.fillColor : object.fillBackColor;
     return colorProperty(FillColor, object.hasAutomaticFill ? QColor(Qt::white) : workbook.color(int(color))) + property(Flags, IsFilled);
 }
 
-QByteArray lineProperties(const Records::OldObj &object, const Workbook &workbook)
+QByteArray lineProperties(const ObjRecord &object, const Workbook &workbook)
 {
     enum {
         LineColor = 0x01C0,
@@ -107,7 +107,7 @@ QByteArray lineProperties(const Records::OldObj &object, const Workbook &workboo
 }
 
 /// Behind the fields come a name, a macro, the text and its fonts. Only from the end one can tell where each begins.
-void readText(const Record &record, const Records::OldObj &stored, DrawingObject &object)
+void readText(const Record &record, const ObjRecord &stored, DrawingObject &object)
 {
     const quint32 behindFields = stored.textLength + stored.textLength % 2 + stored.runBytes;
     if (stored.textLength == 0 || behindFields > record.size)
@@ -116,8 +116,8 @@ void readText(const Record &record, const Records::OldObj &stored, DrawingObject
     object.text.text = in.byteText(stored.textLength).replace('\r', '\n');
     in.skip(stored.textLength % 2);
     object.text.runs = fontRuns(in.bytes(stored.runBytes), 8);
-    object.horizontalAlignment = int(stored.horizontal);
-    object.verticalAlignment = int(stored.vertical);
+    object.horizontalAlignment = int(stored.hAlign);
+    object.verticalAlignment = int(stored.vAlign);
 }
 }
 
@@ -134,28 +134,28 @@ bool OldDrawing::addShape(const Record &record, DrawingObject &object)
         FlipH = 0x40,
         FlipV = 0x80,
     };
-    constexpr quint32 anchorAt = 10, anchorBytes = 16;
+    constexpr quint32 leastSize = 42; // of this older form
     constexpr quint32 flips[] = {0, FlipH, FlipH | FlipV, FlipV}; // by the corner where a line begins
-    const Records::OldObj stored(record);
-    const auto shape = std::find_if(std::begin(shapes), std::end(shapes), [&](const ShapeOfObject &shape) { return shape.object == stored.kind; });
+    const auto stored = read<ObjRecord>(record);
+    const auto shape = std::find_if(std::begin(shapes), std::end(shapes), [&](const ShapeOfObject &shape) { return shape.object == stored.objectType; });
     m_pictureNumberAt = -1;
-    if (!stored.isValid() || stored.isHidden || shape == std::end(shapes))
+    if (record.size < leastSize || stored.isHidden || shape == std::end(shapes))
         return false;
-    if (stored.kind == Button || stored.kind == Chart)
-        object.kind = int(stored.kind);
-    if (stored.kind == TextBox || stored.kind == Button || stored.kind == Label)
+    if (stored.objectType == Button || stored.objectType == Chart)
+        object.kind = int(stored.objectType);
+    if (stored.objectType == TextBox || stored.objectType == Button || stored.objectType == Label)
         readText(record, stored, object);
 
-    const quint32 flags = HasAnchorAndKind | (stored.kind == Line ? flips[stored.firstCorner & 3] : 0);
-    QByteArray properties = stored.kind == Picture ? property(PictureNumber, 0) : QByteArray();
+    const quint32 flags = HasAnchorAndKind | (stored.objectType == Line ? flips[stored.firstCorner & 3] : 0);
+    QByteArray properties = stored.objectType == Picture ? property(PictureNumber, 0) : QByteArray();
     properties += fillProperties(stored, m_workbook) + lineProperties(stored, m_workbook);
     constexpr int propertySize = 6, headSize = 8;
     const QByteArray kind = artRecord(ShapeKind, number(firstShape + 1 + quint32(m_shapes.size())) + number(flags), 2, shape->shape);
-    if (stored.kind == Picture)
+    if (stored.objectType == Picture)
         m_pictureNumberAt = m_shapes.size() + headSize + kind.size() + headSize + 2;
     // clang-format off
     m_shapes += artRecord(Shape, kind + artRecord(Properties, properties, 3, properties.size() / propertySize)
-                                     + artRecord(Anchor, number(0, 2) + RecordReader(record, anchorAt).bytes(anchorBytes)) + artRecord(ClientData, QByteArray()),
+                                     + artRecord(Anchor, number(0, 2) + stored.anchor) + artRecord(ClientData, QByteArray()),
                           whole);
     // clang-format on
     return true;
@@ -172,15 +172,13 @@ void OldDrawing::addPicture(const Record &record)
         MetafileInstance = 0x216,
         BitmapInstance = 0x7A8,
     };
-    RecordReader in(record);
-    const int format = in.u16();
-    in.skip(2);
-    QByteArray data = in.bytes(std::min(in.u32(), in.bytesLeft()));
-    if (m_pictureNumberAt < 0 || (format != Metafile && format != Bitmap))
+    const auto stored = read<PictureRecord>(record);
+    QByteArray data = stored.picture;
+    if (m_pictureNumberAt < 0 || (stored.format != Metafile && stored.format != Bitmap))
         return;
     const QByteArray id = QCryptographicHash::hash(data, QCryptographicHash::Md5);
     QByteArray blip;
-    if (format == Bitmap) {
+    if (stored.format == Bitmap) {
         blip = artRecord(BitmapBlip, id + '\xFF' + data, 0, BitmapInstance);
     } else {
         data.remove(0, 8); // how large it wants to be shown

@@ -27,48 +27,6 @@ struct Record {
 };
 
 /**
- * The fields of a record at their places. What a short record lacks reads as zero.
- *
- * Records.h describes each record as a structure of such fields.
- */
-class Fields
-{
-public:
-    Fields(const Record &record, quint32 minimum)
-        : m_data(record.data)
-        , m_size(record.size)
-        , m_isValid(record.size >= minimum)
-        , m_version(record.version)
-    {
-    }
-
-    bool isValid() const { return m_isValid; }
-    quint32 size() const { return m_size; }
-
-protected:
-    quint32 u8(quint32 offset) const { return has(offset, 1) ? m_data[offset] : 0; }
-    quint32 u16(quint32 offset) const { return has(offset, 2) ? readU16(m_data + offset) : 0; }
-    qint32 s16(quint32 offset) const { return qint16(u16(offset)); }
-    quint32 u32(quint32 offset) const { return has(offset, 4) ? readU32(m_data + offset) : 0; }
-    double f64(quint32 offset) const { return has(offset, 8) ? readFloat64(m_data + offset) : 0; }
-    bool flag(quint32 offset, int bit) const { return u8(offset + bit / 8) >> bit % 8 & 1; }
-    quint32 bits(quint32 offset, int first, int count) const
-    {
-        const quint32 unit = has(offset, 4) ? u32(offset) : u16(offset);
-        return unit >> first & ((1u << count) - 1);
-    }
-    bool isBiff8() const { return m_version == Biff8; }
-
-private:
-    bool has(quint32 offset, quint32 bytes) const { return quint64(offset) + bytes <= m_size; }
-
-    const uchar *m_data;
-    quint32 m_size;
-    bool m_isValid;
-    Version m_version;
-};
-
-/**
  * Reads a record from front to back.
  *
  * Texts know that each CONTINUE record within them starts with a new option byte. Behind the end

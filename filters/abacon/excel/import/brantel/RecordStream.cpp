@@ -1,7 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "RecordStream.h"
 
-#include "Records.h"
+#include "records/RecordTable.h"
 
 #include <algorithm>
 
@@ -48,7 +48,7 @@ bool RecordStream::next(quint32 border)
     m_record.position = m_position;
     m_record.type = readU16(m_data + m_position);
     if (m_isDrawingNext)
-        m_record.type = Records::MsoDrawing;
+        m_record.type = MsoDrawingRecord::id;
     m_isDrawingNext = false;
     m_record.breaks.clear();
     m_record.size = readU16(m_data + m_position + 2);
@@ -68,7 +68,7 @@ bool RecordStream::next(quint32 border)
 bool RecordStream::isBorder(quint32 position) const
 {
     const quint16 type = quint64(position) + 4 <= m_size ? readU16(m_data + position) : 0;
-    return type == Records::BOF::type || type == Records::BoundSheet;
+    return type == BOFRecord::id || type == BoundSheetRecord::id;
 }
 
 bool RecordStream::continues()
@@ -76,13 +76,13 @@ bool RecordStream::continues()
     if (quint64(m_position) + 4 > m_end)
         return false;
     const quint16 type = readU16(m_data + m_position);
-    if (type == Records::MsoDrawingGroup)
+    if (type == MsoDrawingGroupRecord::id)
         return m_record.type == type;
-    if (type != Records::Continue)
+    if (type != ContinueRecord::id)
         return false;
     const quint32 size = std::min<quint32>(readU16(m_data + m_position + 2), m_end - m_position - 4);
     // A long drawing goes on behind what belongs to its shapes: objects, texts and whole charts.
-    const bool isOfShape = m_record.type == Records::Obj::type || m_record.type == Records::TxO::type || m_record.type == Records::EndOfFile;
+    const bool isOfShape = m_record.type == ObjRecord::id || m_record.type == TxORecord::id || m_record.type == EOFRecord::id;
     m_isDrawingNext = isOfShape && startsDrawing(m_data + m_position + 4, size);
     return !m_isDrawingNext;
 }

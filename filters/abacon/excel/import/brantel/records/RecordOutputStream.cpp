@@ -24,9 +24,8 @@ void RecordOutputStream::endRecord()
 
 void RecordOutputStream::continueRecord()
 {
-    constexpr quint16 continuation = 0x003C;
     endRecord();
-    m_type = continuation;
+    m_type = ContinueRecord::id;
 }
 
 void RecordOutputStream::writeByte(char byte)
