@@ -373,14 +373,16 @@ void CellCommandsTest::pasteKeepsLinksAndKinds()
     fill("A1", "5 =A1*2 '007");
     for (int column = 1; column <= 3; ++column)
         Cell(sheet, column, 1).setLink("Data!A9");
+    Cell(sheet, 4, 1).parseUserInput("  ");
     QMimeData data;
-    data.setData(snippetMimeType, saveRegionAsXml(Region("A1:C1", map.get(), sheet)));
+    data.setData(snippetMimeType, saveRegionAsXml(Region("A1:D1", map.get(), sheet)));
     auto *const command = new PasteCommand;
     command->setMimeData(&data);
     QVERIFY(run(command, "A3"));
     QCOMPARE(Cell(sheet, 1, 3).value(), Value(5));
     QCOMPARE(Cell(sheet, 2, 3).userInput(), QString("=A3*2"));
     QCOMPARE(Cell(sheet, 3, 3).value(), Value("007"));
+    QCOMPARE(Cell(sheet, 4, 3).value(), Value("  "));
     for (int column = 1; column <= 3; ++column)
         QCOMPARE(Cell(sheet, column, 3).link(), QString("Data!A9"));
 }
