@@ -44,8 +44,10 @@ QString Cell::editText() const
 {
     Value value = this->value();
     const bool isNumber = value.isInteger() || value.isFloat();
-    if (isFormula() || isText() || !isNumber)
+    if (isFormula() || isText() || !(isNumber || value.isBoolean()))
         return userInput();
+    if (value.isBoolean()) // files say it in the language of whoever wrote them
+        return m_sheet->map()->converter()->asString(value).asString();
 
     const Format::Type type = style().formatType();
     const bool hasTime = value.isFloat() && value.asFloat() != std::floor(value.asFloat());

@@ -134,6 +134,10 @@ void CellInputTest::editedTextMeansTheSame()
             QCOMPARE(cell.value(), Value(number));
         }
     }
+    cell.setUserInput("WAHR"); // from a German file
+    cell.setValue(Value(true));
+    cell.parseUserInput(cell.editText());
+    QCOMPARE(cell.value(), Value(true));
     for (const Value &value : values) {
         cell.setValue(value);
         const QString text = cell.editText();
