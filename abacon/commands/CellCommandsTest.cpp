@@ -495,6 +495,16 @@ void CellCommandsTest::pastedResultsAreOnlyValues()
         QCOMPARE(!Cell(sheet, 3, 3).conditions().isEmpty(), hasConditions);
         QCOMPARE(!Cell(sheet, 3, 3).validity().isEmpty(), hasRule);
     }
+
+    sheet->cellStorage()->lockCells(QRect(5, 1, 1, 2));
+    fill("E1", "=1/(A1:A2*0)");
+    data.setData(snippetMimeType, saveRegionAsXml(Region("E1:E2", map.get(), sheet)));
+    auto *const command = new PasteCommand;
+    command->setMimeData(&data);
+    command->setMode(Paste::Result);
+    QVERIFY(run(command, "G1"));
+    for (int row = 1; row <= 2; ++row)
+        QCOMPARE(Cell(sheet, 7, row).value(), Value::errorDIV0());
 }
 
 void CellCommandsTest::badSnippets_data()

@@ -81,6 +81,8 @@ QDomElement saveCellResult(const Cell &cell, QDomDocument &doc, const char *name
     } else if (value.isString()) {
         type = "Str";
         text = value.asString();
+    } else if (value.isError()) {
+        text = value.errorMessage(); // nobody typed it into the cells that an array formula fills
     }
     QDomElement element = textElement(doc, name, text);
     element.setAttribute("dataType", type);
