@@ -30,6 +30,7 @@
 
 using namespace Orvanta::Abacon;
 using namespace TestWorkbook;
+using Brantel::Biff5;
 
 namespace
 {
@@ -63,20 +64,106 @@ QByteArray sheetFile(const QByteArray &records, const QByteArray &globals = QByt
     return compound(stream(globals, {{"Data", records}}));
 }
 
+template<class Kind> QByteArray cell(int row, int column, quint32 Kind::*field, quint32 value, int format = 0)
+{
+    return written<Kind>([&](Kind &cell) {
+        cell.row = quint32(row);
+        cell.column = quint32(column);
+        cell.xfIndex = quint32(format);
+        cell.*field = value;
+    });
+}
+
+QByteArray blank(int row, int column, int format = 0)
+{
+    return cell(row, column, &Brantel::BlankRecord::xfIndex, quint32(format));
+}
+
 QByteArray number(int row, int column, double value)
 {
-    return record(0x0203, Bytes().cell(row, column).f64(value));
+    return written<Brantel::NumberRecord>([&](auto &cell) {
+        cell.row = quint32(row);
+        cell.column = quint32(column);
+        cell.number = value;
+    });
 }
 
 QByteArray formula(int row, int column, const char *tokens, double value)
 {
-    const QByteArray stored = QByteArray::fromHex(tokens);
-    return record(0x0006, Bytes().cell(row, column).f64(value).u16(0).u32(0).u16(stored.size()) + stored);
+    return written<Brantel::FormulaRecord>([&](auto &cell) {
+        cell.row = quint32(row);
+        cell.column = quint32(column);
+        std::memcpy(&cell.result, &value, sizeof value);
+        cell.tokens = QByteArray::fromHex(tokens);
+    });
 }
 
 QByteArray sharedString(int row, int column, int index)
 {
-    return record(0x00FD, Bytes().cell(row, column).u32(quint32(index)));
+    return cell(row, column, &Brantel::LabelSSTRecord::sstIndex, quint32(index));
+}
+
+enum NameKind {
+    PlainName,
+    BuiltInName,
+    MacroFunction,
+};
+QByteArray definedName(const QString &text, const QByteArray &tokens, NameKind kind = PlainName, Brantel::Version version = Brantel::Biff8)
+{
+    const auto fill = [&](Brantel::NameRecord &name) {
+        name.definedName = text;
+        name.formula = QByteArray::fromHex(tokens);
+        name.builtin = kind == BuiltInName;
+        name.sheetIndex = kind == BuiltInName;
+        name.isFunction = name.isMacro = kind == MacroFunction;
+    };
+    return written<Brantel::NameRecord>(fill, version);
+}
+
+QByteArray font(const char *family, int height, int weight = 400)
+{
+    return written<Brantel::FontRecord>([&](auto &font) {
+        font.height = quint32(height);
+        font.fontWeight = quint32(weight);
+        font.fontName = QString(family);
+    });
+}
+
+enum Border {
+    Left = 1,
+    Right = 2,
+    Top = 4,
+    Bottom = 8,
+};
+/// With thin lines at these borders.
+QByteArray format(int borders = 0)
+{
+    return written<Brantel::XFRecord>([&](auto &xf) {
+        xf.leftBorderStyle = borders & Left ? 1 : 0;
+        xf.rightBorderStyle = borders & Right ? 1 : 0;
+        xf.topBorderStyle = borders & Top ? 1 : 0;
+        xf.bottomBorderStyle = borders & Bottom ? 1 : 0;
+    });
+}
+
+QByteArray object(int type, int id, const QByteArray &parts = QByteArray(4, 0))
+{
+    return written<Brantel::ObjRecord>([&](auto &object) {
+        object.objectType = quint32(type);
+        object.objectId = quint32(id);
+        object.content = QByteArray(12, 0) + parts;
+    });
+}
+
+QByteArray objectText(const QByteArray &text, const QByteArray &runs = QByteArray(), int alignment = 0)
+{
+    const auto goesOn = [](const QByteArray &content) { return written<Brantel::ContinueRecord>([&](auto &next) { next.content = content; }); };
+    return written<Brantel::TxORecord>([&](auto &stored) {
+               stored.hAlign = stored.vAlign = quint32(alignment);
+               stored.textLength = quint32(text.size());
+               stored.runBytes = quint32(runs.size());
+           })
+        + goesOn('\0' + text) + (runs.isEmpty() ? QByteArray() : goesOn(runs));
 }
 
 const QByteArray threeCells = QByteArray::fromHex("3B0000000002000000 0000"), deletedCells = QByteArray::fromHex("3D0000 0000000000000000");
@@ -84,37 +171,85 @@ const QByteArray threeCells = QByteArray::fromHex("3B0000000002000000 0000"), de
 /// A chart with markers alone for the first three cells of the sheet. Its second axis is deleted.
 QByteArray lineChart(const QByteArray &cells = threeCells, const QByteArray &otherCells = QByteArray())
 {
-    const QByteArray open = record(0x1033), close = record(0x1034);
+    using namespace Brantel;
+    const QByteArray open = written(BeginRecord()), close = written(EndRecord());
+    const auto formatOf = [](quint32 point, quint32 order) {
+        return written<DataFormatRecord>([&](auto &format) {
+            format.xi = point;
+            format.iss = order;
+        });
+    };
+    const auto line = [](quint32 style, bool showsAxis) {
+        return written<LineFormatRecord>([&](auto &line) {
+            line.lns = style;
+            line.we = 0;
+            line.fAxisOn = showsAxis;
+        });
+    };
     const auto seriesOf = [&](const QByteArray &cells) {
-        const QByteArray values = record(0x1051, Bytes().u8(1).u8(2).u32(0).u16(cells.size()) + cells);
-        const QByteArray labelOfLast = record(0x1006, Bytes().u16(2).u16(0).u16(0).u16(0)) + open + record(0x100C, Bytes().u16(1)) + close;
-        return record(0x1003, Bytes().u16(1).u16(1).u16(3).u16(3).u32(0)) + open + values + labelOfLast + close;
+        const QByteArray values = written<BRAIRecord>([&](auto &link) {
+            link.dataId = 1;
+            link.sourceType = 2;
+            link.tokens = cells;
+        });
+        const QByteArray labelOfLast = formatOf(2, 0) + open + written<AttachedLabelRecord>([](auto &label) { label.fShowValue = true; }) + close;
+        const QByteArray series = written<SeriesRecord>([](auto &series) {
+            series.dataTypeY = 1;
+            series.countXValues = series.countYValues = 3;
+        });
+        return series + open + values + labelOfLast + close;
     };
-    const QByteArray storedNumbers = record(0x1065, Bytes().u16(1)) + number(0, 1, 1) + number(1, 1, 2);
+    const QByteArray storedNumbers = written<SIIndexRecord>([](auto &kind) { kind.numIndex = 1; }) + number(0, 1, 1) + number(1, 1, 2);
     const QByteArray series = seriesOf(cells) + (otherCells.isEmpty() ? QByteArray() : seriesOf(otherCells) + storedNumbers);
-    const QByteArray noLines = record(0x1006, Bytes().u16(0).u16(0).u16(0xFFFD).u16(0)) + open + record(0x1007, Bytes().u32(0).u16(5).u16(0).u32(0)) + close;
-    const QByteArray kind = record(0x1014, QByteArray(20, 0)) + open + record(0x1018, Bytes().u16(0)) + noLines + close;
-    const QByteArray range = record(0x101F, Bytes().f64(0).f64(0).f64(5).f64(0).f64(0).u8(0x9B)); // in steps of 5, crossed at the end
-    const auto axis = [&](int number, int flags) {
-        const QByteArray line = record(0x1021, Bytes().u16(0)) + record(0x1007, Bytes().u32(0).u16(0).u16(0).u16(flags).u16(0));
-        return record(0x101D, Bytes().u16(number) + QByteArray(16, 0)) + open + (number ? range : QByteArray()) + line + close;
+    constexpr quint32 wholeGroup = 0xFFFD, none = 5;
+    const QByteArray noLines = formatOf(0, wholeGroup) + open + line(none, false) + close;
+    const QByteArray kind = written(ChartFormatRecord()) + open + written(LineRecord()) + noLines + close;
+    const QByteArray range = written<ValueRangeRecord>([](auto &range) { // in steps of 5, crossed at the end
+        range.numMajor = 5;
+        range.fAutoMin = range.fAutoMax = range.fAutoMinor = range.fAutoCross = range.fMaxCross = true;
+    });
+    const auto axis = [&](quint32 number, bool isShown) {
+        const QByteArray start = written<AxisRecord>([&](auto &axis) { axis.wType = number; });
+        return start + open + (number ? range : QByteArray()) + written(AxisLineRecord()) + line(0, isShown) + close;
     };
-    return record(0x1002, Bytes().u32(0).u32(0).u32(700 << 16).u32(400 << 16)) + open + series + axis(0, 4) + axis(1, 0) + kind + close;
+    const QByteArray chart = written<ChartRecord>([](auto &chart) {
+        chart.width = 700;
+        chart.height = 400;
+    });
+    return chart + open + series + axis(0, true) + axis(1, false) + kind + close;
 }
 
 /// A workbook of the version of 1995, in which names are bytes.
 QByteArray oldFile(const QByteArray &records, const QByteArray &globals = QByteArray())
 {
-    QByteArray workbook = stream(globals, {{"Data", records}});
-    workbook.replace(begin(5), record(0x0809, Bytes().u16(0x0500).u16(5).u32(0).u32(0).u32(0)));
-    workbook.replace(Bytes().u8(0).u8(0).u8(4).u8(0).text("Data"), Bytes().u8(0).u8(0).u8(4).text("Data").u8(0));
-    return compound(workbook, "Book");
+    return compound(stream(globals, {{"Data", records}}, Biff5), "Book");
 }
 
-QByteArray oldObject(int kind, const QByteArray &look)
+template<class Fill> QByteArray oldObject(int kind, Fill fill)
 {
-    const QByteArray cells = Bytes().u16(1).u16(0).u16(1).u16(0).u16(3).u16(0).u16(4).u16(0);
-    return record(0x005D, Bytes().u32(1).u16(kind).u16(1).u16(0x0616) + cells + QByteArray(8, 0) + look);
+    return written<Brantel::ObjRecord>([&](auto &object) {
+        object.ft = 1;
+        object.cb = 0;
+        object.objectType = quint32(kind);
+        object.objectId = 1;
+        object.anchor = Bytes().u16(1).u16(0).u16(1).u16(0).u16(3).u16(0).u16(4).u16(0);
+        fill(object);
+    });
+}
+
+QByteArray sheetReferences(const std::vector<Brantel::SheetReference> &references)
+{
+    return written<Brantel::ExternSheetRecord>([&](auto &stored) { stored.references = references; });
+}
+
+QByteArray otherBook(const QString &name, const std::vector<Brantel::SharedString> &sheets)
+{
+    return written<Brantel::ExternBookRecord>([&](auto &book) {
+        book.sheetCount = quint32(sheets.size());
+        book.nameLength = quint32(name.size());
+        book.bookName = name;
+        book.sheetNames = sheets;
+    });
 }
 
 /// A record of a drawing.
@@ -123,7 +258,8 @@ QByteArray shape(int type, const QByteArray &body, int options = 0)
     return Bytes().u16(options).u16(type).u32(quint32(body.size())) + body;
 }
 
-const QByteArray ownSheets = record(0x01AE, Bytes().u16(2).u16(0x0401)) + record(0x0017, Bytes().u16(2).u16(0).u16(0).u16(0).u16(0).u16(2).u16(2));
+const QByteArray ownSheets = written(Brantel::ExternBookRecord()) + sheetReferences({{0, 0, 0}, {0, 2, 2}});
+const QByteArray isCalculated = written(Brantel::RecalcIdRecord());
 // What a file says that only keeps others from writing, and one with a password of its own.
 const QByteArray writeProtection = QByteArray::fromHex("010001000100000102030405060708090a0b0c0d0e0f55a91a518032522ea890b82c667d7f96229440e667a8d5e62632b63fddd4d383");
 const QByteArray ownPassword = QByteArray::fromHex("010001000100000102030405060708090a0b0c0d0e0f3c78aabd12c334d5d1254fd33b5f17cbf43cefc663c6f6a01483732f3b8f4443");
@@ -212,10 +348,19 @@ void ExcelImportTest::refusedFiles()
 
 void ExcelImportTest::cells()
 {
-    const QByteArray hundredths = Bytes().cell(1, 1).u32(35 << 2 | 3); // 0.35
-    const QByteArray run = Bytes().u16(1).u16(2).u16(0).u32(7 << 2 | 2).u16(0).u32(0x3FF80000).u16(3);
-    const Import import(sheetFile(number(0, 1, 5) + record(0x027E, hundredths) + record(0x00BD, run)
-                                  + record(0x0205, Bytes().cell(2, 0).u8(0x07).u8(1)) + record(0x0205, Bytes().cell(2, 1).u8(1).u8(0))
+    const QByteArray hundredths = cell(1, 1, &Brantel::RKRecord::encodedRK, 35 << 2 | 3); // 0.35
+    const QByteArray run = written<Brantel::MulRKRecord>([](auto &run) {
+        run.row = 1;
+        run.firstColumn = 2;
+        run.cells = {{0, 7 << 2 | 2}, {0, 0x3FF80000}};
+        run.lastColumn = 3;
+    });
+    const QByteArray error = written<Brantel::BoolErrRecord>([](auto &cell) {
+        cell.row = 2;
+        cell.value = 0x07;
+        cell.error = 1;
+    });
+    const Import import(sheetFile(number(0, 1, 5) + hundredths + run + error + cell(2, 1, &Brantel::BoolErrRecord::value, 1)
                                   + number(2, 2, qQNaN()) + number(32768, 0, 6) + number(65535, 0, 7)));
     QCOMPARE(import.status, int(VyFilter::StatusOk));
     QVERIFY(!import.document.isModified());
@@ -251,13 +396,17 @@ void ExcelImportTest::stringsAcrossRecords()
 void ExcelImportTest::formulas()
 {
     // Names for a number, for cells on the sheet behind the macros, and for the cell to the left and twice that.
-    const QByteArray names = record(0x0018, Bytes().u16(0).u8(0).u8(4).u16(3).u32(0).u32(0).u8(0).text("Rate").text("\x1E\x03").u8(0))
-        + record(0x0018, Bytes().u16(0).u8(0).u8(4).u16(7).u32(0).u32(0).u8(0).text("Cell") + QByteArray::fromHex("3A010000000000"))
-        + record(0x0018, Bytes().u16(0).u8(0).u8(6).u16(9).u32(0).u32(0).u8(0).text("Twice?") + QByteArray::fromHex("23040000001E020005"))
-        + record(0x0018, Bytes().u16(0).u8(0).u8(4).u16(5).u32(0).u32(0).u8(0).text("Left") + QByteArray::fromHex("2C0000FFC0"));
-    const QByteArray shared = Bytes().u16(1).u16(2).u8(1).u8(1).u8(0).u8(2).u16(9) + QByteArray::fromHex("4C0000FFC01E020005");
+    const QByteArray names = definedName("Rate", "1E0300") + definedName("Cell", "3A010000000000") + definedName("Twice?", "23040000001E020005")
+        + definedName("Left", "2C0000FFC0");
+    const QByteArray shared = written<Brantel::SharedFormulaRecord>([](auto &formula) {
+        formula.firstRow = 1;
+        formula.lastRow = 2;
+        formula.firstColumn = formula.lastColumn = 1;
+        formula.numCells = 2;
+        formula.tokens = QByteArray::fromHex("4C0000FFC01E020005");
+    });
     const QByteArray first = number(0, 0, 10) + number(1, 0, 20) + number(2, 0, 30) + formula(0, 1, "44000000C0230100000005", 30)
-        + formula(1, 1, "0101000100", 40) + record(0x04BC, shared) + formula(2, 1, "0101000100", 60) + formula(3, 1, "2302000000", 8)
+        + formula(1, 1, "0101000100", 40) + shared + formula(2, 1, "0101000100", 60) + formula(3, 1, "2302000000", 8)
         + number(4, 0, 7) + formula(4, 1, "2303000000", 14);
     const Import import(compound(stream(ownSheets + names, {{"Data", first}, {"Macros", QByteArray(), 1}, {"My Sheet", number(0, 0, 8)}})));
     QCOMPARE(import.cell("B1").userInput(), QString("=A1*Rate"));
@@ -275,7 +424,7 @@ void ExcelImportTest::formulas()
 void ExcelImportTest::results()
 {
     // Who writes files without calculating leaves zeros. What the engine can't calculate keeps its result.
-    const QByteArray function = record(0x0018, Bytes().u16(0x0A).u8(0).u8(4).u16(0).u32(0).u32(0).u8(0).text("Mine"));
+    const QByteArray function = definedName("Mine", "", MacroFunction);
     const QByteArray cells = number(0, 0, 10) + formula(0, 1, "44000000C01E020005", 0) + formula(0, 2, "23010000001E01004202FF00", 5)
         + formula(0, 3, "1E01001E000006", 0);
     const Import uncalculated(sheetFile(cells, function));
@@ -283,13 +432,13 @@ void ExcelImportTest::results()
     QCOMPARE(uncalculated.cell("C1").userInput(), QString("=Mine(1)"));
     QCOMPARE(uncalculated.cell("C1").value(), Value(5.0));
     QCOMPARE(uncalculated.cell("D1").value(), Value::errorDIV0());
-    const Import calculated(sheetFile(record(0x000D, Bytes().u16(0)) + cells, function + record(0x01C1, Bytes().u32(0x01C1).u32(1))));
+    const Import calculated(sheetFile(written<Brantel::CalcModeRecord>([](auto &calculation) { calculation.calcMode = 0; }) + cells, function + isCalculated));
     QCOMPARE(calculated.cell("B1").value(), Value(0.0));
     QVERIFY(!calculated.document.map()->sheet(0)->isAutoCalculationEnabled());
 
     // A template that was filled in later: what isn't zero is old, too.
     const QByteArray filledIn = number(0, 0, 10) + formula(0, 1, "44000000C01E020005", 0) + formula(0, 2, "44000000C01E030005", 6);
-    const Import old(sheetFile(filledIn, record(0x01C1, Bytes().u32(0x01C1).u32(1))));
+    const Import old(sheetFile(filledIn, isCalculated));
     QCOMPARE(old.cell("B1").value(), Value(20.0));
     QCOMPARE(old.cell("C1").value(), Value(30.0));
 }
@@ -309,8 +458,7 @@ void ExcelImportTest::newerFunctions_data()
 
 void ExcelImportTest::newerFunctions()
 {
-    const QByteArray stored = QTest::currentDataTag();
-    const QByteArray name = record(0x0018, Bytes().u16(0x0A).u8(0).u8(stored.size()).u16(0).u32(0).u32(0).u8(0) + stored);
+    const QByteArray name = definedName(QTest::currentDataTag(), "", MacroFunction);
     const Import import(sheetFile(formula(0, 0, "23010000001E01004202FF00", 5), name));
     QFETCH(QString, meaning);
     QCOMPARE(import.cell("A1").formula().odfExpression(), '=' + meaning + "(1)");
@@ -318,9 +466,12 @@ void ExcelImportTest::newerFunctions()
 
 void ExcelImportTest::otherWorkbooks()
 {
-    const QByteArray book = record(0x01AE, Bytes().u16(1).u16(8).u8(0).u8(1).text("c d.xls").u16(4).u8(0).text("Data"));
-    const QByteArray copy = record(0x0059, Bytes().u16(1).u16(0)) + record(0x005A, Bytes().u8(1).u8(1).u16(0).u8(1).f64(20)); // B1
-    const QByteArray sheets = record(0x0017, Bytes().u16(1).u16(0).u16(0).u16(0));
+    const QByteArray book = otherBook("\1c d.xls", {{QString("Data")}});
+    const QByteArray copy = written(Brantel::CopiedSheetRecord()) + written<Brantel::CopiedCellsRecord>([](auto &cells) { // B1
+                                cells.firstColumn = cells.lastColumn = 1;
+                                cells.values = Bytes().u8(1).f64(20);
+                            });
+    const QByteArray sheets = sheetReferences({{0, 0, 0}});
     const Import import(sheetFile(formula(0, 0, "3A 0000 0000 0100 1E0200 05", 7), book + copy + sheets));
     const Formula formula = import.cell("A1").formula();
     QVERIFY2(formula.odfExpression().endsWith("/c%20d.xls'#$Data.$B$1]*2"), qPrintable(formula.odfExpression()));
@@ -331,9 +482,14 @@ void ExcelImportTest::otherWorkbooks()
 
 void ExcelImportTest::dataOfPrograms()
 {
-    const QByteArray program = record(0x01AE, Bytes().u16(0).u16(11).u8(0).text("Excel\3b.xls").u8(0));
-    const QByteArray item = record(0x0023, Bytes().u16(2).u32(0).u8(4).u8(0).text("R1C1"));
-    const Import import(sheetFile(formula(0, 0, "39 0000 0100 0000", 7), program + item + record(0x0017, Bytes().u16(1).u16(0).u16(0xFFFE).u16(0xFFFE))));
+    const QByteArray program = otherBook("Excel\3"
+                                         "b.xls",
+                                         {});
+    const QByteArray item = written<Brantel::ExternNameRecord>([](auto &name) {
+        name.wantsAdvice = true;
+        name.externName = QString("R1C1");
+    });
+    const Import import(sheetFile(formula(0, 0, "39 0000 0100 0000", 7), program + item + sheetReferences({{0, 0xFFFE, 0xFFFE}})));
     QCOMPARE(import.cell("A1").formula().odfExpression(), QString("=DDE(\"Excel\";\"b.xls\";\"R1C1\")"));
     QCOMPARE(import.cell("A1").value(), Value(7.0));
 }
@@ -361,25 +517,32 @@ void ExcelImportTest::numberFormats()
 {
     QFETCH(QString, code);
     QFETCH(double, number);
-    Bytes format = Bytes().u16(200).u16(code.size()).u8(1);
-    for (const QChar c : qAsConst(code))
-        format.u16(c.unicode());
-    const QByteArray look = Bytes().u16(0).u16(200) + QByteArray(16, 0);
-    const Import import(sheetFile(::number(0, 0, number), record(0x041E, format) + record(0x00E0, look)));
+    const QByteArray format = written<Brantel::FormatRecord>([&](auto &format) {
+        format.index = 200;
+        format.formatString = code;
+    });
+    const QByteArray look = written<Brantel::XFRecord>([](auto &xf) { xf.formatIndex = 200; });
+    const Import import(sheetFile(::number(0, 0, number), format + look));
     QTEST(import.cell("A1").displayText(), "shown");
     QCOMPARE(double(import.cell("A1").value().asFloat()), number);
 }
 
 void ExcelImportTest::linesOfCells()
 {
-    constexpr int usual = 15, framed = 16, hasFormat = 0x80;
-    const QByteArray font = record(0x0031, Bytes().u16(200).u16(0).u16(8).u16(400).u32(0).u16(0).u8(5).u8(0).text("Arial"));
-    QByteArray formats;
-    for (int i = 0; i <= framed; ++i)
-        formats += record(0x00E0, Bytes(QByteArray(10, 0)).u16(i == framed ? 0x1111 : 0).u32(0).u32(0));
-    const QByteArray columns = record(0x007D, Bytes().u16(0).u16(0).u16(9 * 256).u16(framed).u32(0)) + record(0x0099, Bytes().u16(20 * 256));
-    const QByteArray row = record(0x0208, Bytes().u16(1).u16(0).u16(0).u16(300).u32(0).u16(hasFormat).u16(usual));
-    const Import import(sheetFile(columns + row, font + formats));
+    constexpr int usual = 15, framed = 16;
+    const QByteArray formats = format().repeated(framed) + format(Left | Right | Top | Bottom);
+    const QByteArray columns = written<Brantel::ColInfoRecord>([](Brantel::ColInfoRecord &column) {
+        column.width = 9 * 256;
+        column.xfIndex = framed;
+    });
+    const QByteArray otherColumns = written<Brantel::StandardWidthRecord>([](auto &columns) { columns.width = 20 * 256; });
+    const QByteArray row = written<Brantel::RowRecord>([](Brantel::RowRecord &row) {
+        row.row = 1;
+        row.height = 300;
+        row.hasFormat = true;
+        row.xfIndex = usual;
+    });
+    const Import import(sheetFile(columns + otherColumns + row, font("Arial", 200) + formats));
     const auto *const sheet = import.document.map()->sheet(0);
     QCOMPARE(qRound(sheet->columnFormat(1)->width()), 50); // nine digits as they are printed
     QCOMPARE(qRound(sheet->columnFormat(2)->width()), 111);
@@ -389,25 +552,15 @@ void ExcelImportTest::linesOfCells()
 
 void ExcelImportTest::newCellsLookLikeTheRest()
 {
-    const QByteArray font = Bytes().u16(13 * 20).u16(0).u16(0x7FFF).u16(400).u16(0).u32(0).u8(7).u8(0).text("Calibri");
-    const Import import(sheetFile(number(0, 0, 1), record(0x0031, font) + record(0x00E0, QByteArray(20, 0)).repeated(16)));
+    const Import import(sheetFile(number(0, 0, 1), font("Calibri", 13 * 20) + format().repeated(16)));
     QCOMPARE(import.cell("C5").style().fontFamily(), QString("Calibri"));
     QCOMPARE(import.cell("C5").style().fontSize(), 13.0);
 }
 
 void ExcelImportTest::bordersOfMergedCells()
 {
-    enum {
-        Left = 0x0001,
-        Right = 0x0010,
-        Top = 0x0100,
-        Bottom = 0x1000,
-    }; // thin lines
-    QByteArray formats;
-    for (const int borders : {int(Left | Top | Right), int(Top), int(Left | Bottom)})
-        formats += record(0x00E0, Bytes(QByteArray(10, 0)).u16(borders).u32(0).u32(0));
-    const auto blank = [](int row, int column, int format) { return record(0x0201, Bytes().cell(row, column, format)); };
-    const QByteArray merge = record(0x00E5, Bytes().u16(1).u16(0).u16(1).u16(0).u16(1));
+    const QByteArray formats = format(Left | Top | Right) + format(Top) + format(Left | Bottom);
+    const QByteArray merge = written<Brantel::MergedCellsRecord>([](auto &merged) { merged.ranges = {{0, 1, 0, 1}}; });
     const Import import(sheetFile(blank(0, 0, 0) + blank(0, 1, 1) + blank(1, 0, 2) + merge, formats));
     const Style style = import.cell("A1").style();
     QCOMPARE(style.leftBorderPen().style(), Qt::SolidLine);
@@ -417,8 +570,7 @@ void ExcelImportTest::bordersOfMergedCells()
 
 void ExcelImportTest::textsCenteredAcrossCells()
 {
-    const QByteArray across = record(0x00E0, Bytes(QByteArray(6, 0)).u8(6) + QByteArray(13, 0));
-    const auto blank = [](int row, int column) { return record(0x0201, Bytes().cell(row, column)); };
+    const QByteArray across = written<Brantel::XFRecord>([](auto &xf) { xf.horizontalAlignment = 6; });
     const QByteArray title = blank(0, 0) + number(0, 1, 1) + blank(0, 2) + blank(0, 3) + number(0, 4, 2);
     const Import import(sheetFile(title, across));
     const CellStorage *storage = import.document.map()->sheet(0)->cellStorage();
@@ -428,14 +580,20 @@ void ExcelImportTest::textsCenteredAcrossCells()
 
 void ExcelImportTest::links()
 {
-    const auto link = [](int first, int last, const QByteArray &target) {
-        return record(0x01B8, Bytes().u16(first).u16(last).u16(0).u16(0) + QByteArray(16, 0) + Bytes().u32(2) + target);
-    };
-    const QByteArray place = Bytes().u32(8).u32(2).u16('C').u16('9');
-    const QByteArray file = Bytes().u32(1) + QByteArray::fromHex("0303000000000000C000000000000046")
-        + Bytes().u16(1).u32(9).text("a.xls#A1").u8(0) + QByteArray(24, 0) + Bytes().u32(0);
-    const QByteArray page = record(0x0042, Bytes().u16(1200)); // of other texts
-    const Import import(sheetFile(number(0, 0, 1) + number(0, 1, 2) + number(1, 0, 3) + number(2, 0, 4) + link(0, 1, place) + link(2, 2, file), page));
+    const QByteArray place = written<Brantel::HLinkRecord>([](auto &link) {
+        link.lastRow = 1;
+        link.hasLocationStr = true;
+        link.location = "C9";
+    });
+    const QByteArray file = written<Brantel::HLinkRecord>([](auto &link) {
+        link.firstRow = link.lastRow = 2;
+        link.hasMoniker = true;
+        link.oleMonikerClsid = QByteArray::fromHex("0303000000000000C000000000000046");
+        link.parentLevels = 1;
+        link.shortPath = QByteArray("a.xls#A1") + '\0';
+    });
+    const QByteArray page = written(Brantel::CodePageRecord()); // of other texts
+    const Import import(sheetFile(number(0, 0, 1) + number(0, 1, 2) + number(1, 0, 3) + number(2, 0, 4) + place + file, page));
     QCOMPARE(import.cell("A1").link(), QString("C9"));
     QCOMPARE(import.cell("A2").link(), QString("C9"));
     QVERIFY(import.cell("B1").link().isEmpty());
@@ -444,20 +602,21 @@ void ExcelImportTest::links()
 
 void ExcelImportTest::notes()
 {
-    const auto note = [](int id, const char *text, const QByteArray &runs = QByteArray()) {
-        return record(0x005D, Bytes().u16(0x15).u16(18).u16(25).u16(id) + QByteArray(14, 0))
-            + record(0x01B6, Bytes().u16(0) + QByteArray(8, 0) + Bytes().u16(int(std::strlen(text))).u16(runs.size()).u32(0))
-            + record(0x003C, Bytes().u8(0).text(text)) + (runs.isEmpty() ? QByteArray() : record(0x003C, runs));
+    const auto note = [](int id, const char *text, const QByteArray &runs = QByteArray()) { return object(25, id) + objectText(text, runs); };
+    const auto place = [](quint32 row, quint32 id) {
+        return written<Brantel::NoteRecord>([&](auto &note) {
+            note.row = row;
+            note.shown = row == 4; // the second always
+            note.idObj = id;
+        });
     };
-    const auto place = [](int row, int id) { return record(0x001C, Bytes().u16(row).u16(0).u16(row == 4 ? 2 : 0).u16(id)); }; // the second is always shown
     const QByteArray cells = Bytes().u16(0).u16(1).u16(512).u16(2).u16(0).u16(3).u16(512).u16(4).u16(0); // from the middle of column B to that of D
     const QByteArray box = TestRecords::shape(TestRecords::shapeRecord(202) + TestRecords::record(0, 0, 0xF010, cells)
                                               + TestRecords::record(0, 0, 0xF011, QByteArray()));
-    const QByteArray boldFont = record(0x0031, Bytes().u16(200).u16(0).u16(0x7FFF).u16(700).u16(0).u32(0).u8(5).u8(0).text("Arial"));
     const QByteArray boldFromSixth = Bytes().u16(6).u16(0).u32(0);
     Import import(sheetFile(record(0x00EC, TestRecords::drawing(TestRecords::group(box))) + note(9, "first\tone", boldFromSixth) + note(2, "second")
                                 + place(0, 9) + place(4, 2),
-                            boldFont));
+                            font("Arial", 200, 700)));
     QCOMPARE(import.cell("A1").comment(), QString("first\tone"));
     QCOMPARE(import.cell("A5").comment(), QString("second"));
     const OdfTestDocument saved;
@@ -478,8 +637,7 @@ void ExcelImportTest::embeddedFile()
     const QByteArray shape = TestRecords::shape(TestRecords::shapeRecord(75) + TestRecords::properties({{0x4104, 1}})
                                                 + TestRecords::record(0, 0, 0xF010, cells) + TestRecords::record(0, 0, 0xF011, QByteArray()));
     const QByteArray formula = Bytes().u16(9).u16(8).u16(2).u16(0).u32(0x2A);
-    const QByteArray object = record(0x005D, Bytes().u16(0x15).u16(18).u16(8).u16(1) + QByteArray(14, 0) + formula + QByteArray(4, 0));
-    const QByteArray workbook = stream(QByteArray(), {{"Data", record(0x00EC, TestRecords::drawing(TestRecords::group(shape))) + object}});
+    const QByteArray workbook = stream(QByteArray(), {{"Data", record(0x00EC, TestRecords::drawing(TestRecords::group(shape))) + object(8, 1, formula + QByteArray(4, 0))}});
 
     using namespace TestCompound;
     constexpr int folder = 1, content = 2, root = 5;
@@ -499,11 +657,28 @@ void ExcelImportTest::embeddedFile()
 /// As the version of 1995 kept it: a line upwards, a button, and a picture of one pixel.
 void ExcelImportTest::oldDrawing()
 {
-    const QByteArray fill = Bytes().u8(9).u8(10).u8(1).u8(0), line = Bytes().u8(8).u8(0).u8(2).u8(0);
-    const QByteArray text = Bytes().u16(0).u16(3).u16(0).u16(0).u32(0).u16(0x24) + QByteArray(10, 0) + "Go!" + '\0';
-    const QByteArray pixel = Bytes().u32(12).u16(1).u16(1).u16(1).u16(24).u8(1).u8(2).u8(3).u8(0);
-    const QByteArray drawing = oldObject(1, line + Bytes().u16(0).u8(3).u8(0)) + oldObject(7, fill + line + text) + oldObject(8, fill + line + QByteArray(10, 0))
-        + record(0x007F, Bytes().u16(9).u16(1).u32(quint32(pixel.size())) + pixel);
+    const auto look = [](Brantel::ObjRecord &object) {
+        object.fillBackColor = 9;
+        object.fillColor = 10;
+        object.fillPattern = 1;
+        object.lineColor = 8;
+        object.lineWeight = 2;
+    };
+    const QByteArray line = oldObject(1, [&](auto &object) {
+        look(object);
+        object.firstCorner = 3;
+    });
+    const QByteArray button = oldObject(7, [&](auto &object) {
+        look(object);
+        object.hAlign = object.vAlign = 2;
+        object.textLength = 3;
+        object.content = QByteArray(10, 0) + "Go!" + '\0';
+    });
+    const QByteArray picture = written<Brantel::PictureRecord>([](auto &picture) {
+        picture.format = 9;
+        picture.picture = Bytes().u32(12).u16(1).u16(1).u16(1).u16(24).u8(1).u8(2).u8(3).u8(0);
+    });
+    const QByteArray drawing = line + button + oldObject(8, look) + picture;
     Import import(oldFile(drawing));
     QCOMPARE(import.status, int(VyFilter::StatusOk));
     const OdfTestDocument saved;
@@ -519,7 +694,7 @@ void ExcelImportTest::oldDrawing()
 void ExcelImportTest::oldChart()
 {
     const QByteArray cells = QByteArray::fromHex("3BFFFF 0000000000000000 00000000 00000200 0000");
-    Import import(oldFile(number(0, 0, 1) + oldObject(5, QByteArray(36, 0)) + begin(0x20) + lineChart(cells) + end + number(3, 0, 4)));
+    Import import(oldFile(number(0, 0, 1) + oldObject(5, [](auto &) { }) + begin(0x20) + lineChart(cells) + end + number(3, 0, 4)));
     QCOMPARE(import.cell("A4").value(), Value(4.0));
     const OdfTestDocument saved;
     QVERIFY(import.document.saveNativeFormat(saved.path("chart.ods")));
@@ -538,12 +713,13 @@ void ExcelImportTest::oldChart()
 void ExcelImportTest::oldNames()
 {
     const auto names = [](const QVector<const char *> &functions) {
-        QByteArray list = record(0x0016, Bytes().u16(1)) + record(0x0017, Bytes().u8(1).text(":"));
-        for (const char *name : functions)
-            list += record(0x0023, QByteArray(6, 0) + Bytes().u8(int(std::strlen(name))).text(name).u16(0));
+        QByteArray list = written(Brantel::ExternCountRecord())
+            + written<Brantel::ExternSheetRecord>([](auto &book) { book.encodedName = ":"; }, Biff5);
+        for (const char *function : functions)
+            list += written<Brantel::ExternNameRecord>([&](auto &name) { name.externName = QString(function); }, Biff5);
         return list;
     };
-    const QByteArray rate = record(0x0018, Bytes().u16(0).u8(0).u8(4).u16(3).u32(0).u32(0).text("Rate") + QByteArray::fromHex("1E0700"));
+    const QByteArray rate = definedName("Rate", "1E0700", PlainName, Biff5);
     const char isEven[] = "39 0100 0000000000000000 0100 000000000000000000000000 1E0400 4202FF00";
     const char ownName[] = "39 FFFF 0000000000000000 0100 000000000000000000000000 1E0200 05";
     const Import import(oldFile(names({"ISEVEN"}) + formula(0, 0, isEven, 1) + formula(1, 0, ownName, 14), names({"ISODD", "ISEVEN"}) + rate));
@@ -556,11 +732,9 @@ void ExcelImportTest::textBox()
     const QByteArray cells = Bytes().u16(0).u16(0).u16(2000).u16(1).u16(0).u16(3).u16(0).u16(4).u16(0); // from the end of a column
     const QByteArray shape = TestRecords::shape(TestRecords::shapeRecord(202) + TestRecords::properties({{0x00BF, 0x80008}})
                                                 + TestRecords::record(0, 0, 0xF010, cells) + TestRecords::record(0, 0, 0xF011, QByteArray()));
-    constexpr int centered = 2 << 1 | 2 << 4;
+    constexpr int centered = 2;
     Import import(sheetFile(record(0x00EC, TestRecords::drawing(TestRecords::group(shape)))
-                            + record(0x005D, Bytes().u16(0x15).u16(18).u16(6).u16(1) + QByteArray(14, 0))
-                            + record(0x01B6, Bytes().u16(centered) + QByteArray(8, 0) + Bytes().u16(5).u16(0).u32(0))
-                            + record(0x003C, Bytes().u8(0).text("a\nbox"))));
+                            + object(6, 1) + objectText("a\nbox", QByteArray(), centered)));
     const OdfTestDocument saved;
     QVERIFY(import.document.saveNativeFormat(saved.path("box.ods")));
     const QByteArray content = OdfTestDocument::read(saved.path("box.ods"));
@@ -573,15 +747,21 @@ void ExcelImportTest::textBox()
 
 void ExcelImportTest::conditionalFormat()
 {
-    const QByteArray area = Bytes().u16(2).u16(0).u32(0).u32(0).u16(1).u16(0).u16(9).u16(0).u16(0);
-    const auto rule = [](int kind, int comparison, const char *tokens, quint32 blocks, const QByteArray &look) {
-        const QByteArray stored = QByteArray::fromHex(tokens);
-        return record(0x01B1, Bytes().u8(kind).u8(comparison).u16(stored.size()).u16(0).u32(blocks).u16(0) + look + stored);
+    const QByteArray area = written<Brantel::CondFmtRecord>([](auto &format) {
+        format.cfCount = 2;
+        format.ranges = {{0, 9, 0, 0}};
+    });
+    const auto red = [](quint32 kind, quint32 comparison, const char *tokens) {
+        return written<Brantel::CFRecord>([&](auto &rule) {
+            rule.conditionType = kind;
+            rule.conditionFunction = comparison;
+            rule.rgce1 = QByteArray::fromHex(tokens);
+            rule.ibitAtrPat = true;
+            rule.fillPattern = 1;
+            rule.patternBackColor = 10;
+        });
     };
-    const quint32 hasPattern = 1u << 29;
-    const QByteArray red = Bytes().u16(1 << 10).u16(10 << 7);
-    const Import import(sheetFile(number(0, 0, 150) + number(1, 0, 5) + record(0x01B0, area) + rule(1, 5, "1E6400", hasPattern, red)
-                                  + rule(2, 0, "4C000000C01E05000B", hasPattern, red)));
+    const Import import(sheetFile(number(0, 0, 150) + number(1, 0, 5) + area + red(1, 5, "1E6400") + red(2, 0, "4C000000C01E05000B")));
     const ConditionalList rules = import.cell("A2").conditions().conditionList();
     QCOMPARE(rules.size(), 2);
     QCOMPARE(rules[0].cond, Conditional::Greater);
@@ -594,10 +774,25 @@ void ExcelImportTest::conditionalFormat()
 
 void ExcelImportTest::autoFilter()
 {
-    const QByteArray area = record(0x0018, Bytes().u16(0x20).u8(0).u8(1).u16(11).u16(0).u16(1).u32(0).u8(0).u8(0x0D) + QByteArray::fromHex("3B0000 00000300 00000100"));
-    const QByteArray greaterOrX = Bytes().u16(1).u16(1).u8(4).u8(4).f64(5).u8(6).u8(2).u32(0).u8(1).u8(0).u16(0).u8(0).text("x");
-    const QByteArray hiddenRow = record(0x0208, Bytes().u16(2).u16(0).u16(2).u16(255).u32(0).u16(0x20).u16(0));
-    const Import import(compound(stream(ownSheets + area, {{"Data", hiddenRow + number(0, 0, 1) + number(5, 1, 2) + record(0x009E, greaterOrX)}})));
+    const QByteArray area = definedName(QChar(0x0D), "3B0000 00000300 00000100", BuiltInName);
+    const QByteArray greaterOrX = written<Brantel::AutoFilterRecord>([](auto &filter) {
+        filter.entry = 1;
+        filter.join = 1;
+        filter.conditions.resize(2);
+        filter.conditions[0].valueType = 4;
+        filter.conditions[0].operation = 4;
+        filter.conditions[0].floatValue = 5;
+        filter.conditions[1].valueType = 6;
+        filter.conditions[1].operation = 2;
+        filter.conditions[1].charCount = 1;
+        filter.string2 = QString("x");
+    });
+    const QByteArray hiddenRow = written<Brantel::RowRecord>([](auto &row) {
+        row.row = 2;
+        row.height = 255;
+        row.hidden = true;
+    });
+    const Import import(compound(stream(ownSheets + area, {{"Data", hiddenRow + number(0, 0, 1) + number(5, 1, 2) + greaterOrX}})));
     auto *const sheet = import.document.map()->sheet(0);
     QVERIFY(sheet->rowFormats()->isFiltered(3));
     QVERIFY(!sheet->rowFormats()->isHidden(3));
@@ -613,22 +808,23 @@ void ExcelImportTest::autoFilter()
 
 void ExcelImportTest::validation()
 {
-    const auto rule = [](quint32 options, const char *first, const char *second, int row) {
-        Bytes texts;
-        for (int i = 0; i < 4; ++i)
-            texts.u16(1).u8(0).u8(0);
-        const QByteArray from = QByteArray::fromHex(first), to = QByteArray::fromHex(second);
-        // clang-format off
-        return record(0x01BE, Bytes().u32(options) + texts + Bytes().u16(from.size()).u16(0) + from + Bytes().u16(to.size()).u16(0) + to
-                                  + Bytes().u16(1).u16(row).u16(row).u16(0).u16(0));
-        // clang-format on
+    const auto rule = [](quint32 kind, quint32 comparison, const char *first, const char *second, quint32 row, bool isTextList = false) {
+        return written<Brantel::DataValidationRecord>([&](auto &rule) {
+            rule.kind = kind;
+            rule.comparison = comparison;
+            rule.isTextList = isTextList;
+            for (Brantel::StoredText *text : {&rule.promptTitle, &rule.errorTitle, &rule.prompt, &rule.error})
+                *text = QString(QChar(0));
+            rule.first = QByteArray::fromHex(first);
+            rule.second = QByteArray::fromHex(second);
+            rule.ranges = {{row, row, 0, 0}};
+        });
     };
-    constexpr quint32 integer = 1, list = 3, greater = 4 << 20;
+    constexpr quint32 integer = 1, list = 3, greater = 4;
     const char cells[] = "25 0000 0300 0100 0100", ten[] = "1E 0A00", zero[] = "1E 0000";
-    constexpr quint32 textList = list | 0x80;
     const char words[] = "17 0700 5965730020 4E6F"; // "Yes, No"
-    const Import import(sheetFile(number(0, 0, 1) + rule(list, cells, zero, 0) + rule(integer, ten, cells, 1) + rule(integer | greater, cells, zero, 2)
-                                  + rule(0, "", "", 3) + rule(textList, words, zero, 4)));
+    const Import import(sheetFile(number(0, 0, 1) + rule(list, 0, cells, zero, 0) + rule(integer, 0, ten, cells, 1) + rule(integer, greater, cells, zero, 2)
+                                  + rule(0, 0, "", "", 3) + rule(list, 0, words, zero, 4, true)));
     QCOMPARE(import.cell("A5").validity().validityList(), QStringList({"Yes", "No"}));
     const auto formula = [&](const char *cell) { return import.cell(cell).validity().formula(); };
     QCOMPARE(formula("A1"), QString("$B$1:$B$4")); // without the second bound that some programs write
@@ -639,10 +835,14 @@ void ExcelImportTest::validation()
 
 void ExcelImportTest::page()
 {
-    const QByteArray area = record(0x0018, Bytes().u16(0x20).u8(0).u8(1).u16(11).u16(0).u16(1).u32(0).u8(0).u8(6) + QByteArray::fromHex("3B0000000009000000 0200"));
-    const char header[] = "Page &P of &N&R&\"Arial,Bold\"&12Tom && Co";
-    const QByteArray setup = record(0x00A1, Bytes().u16(3).u16(100).u16(1).u16(1).u16(1).u16(0).u16(600).u16(600).f64(0.5).f64(0.5).u16(1)); // 11 by 17 inches, lying
-    Import import(sheetFile(number(0, 0, 1) + setup + record(0x0014, Bytes().u16(int(std::strlen(header))).u8(0).text(header)), ownSheets + area));
+    const QByteArray area = definedName(QChar(0x06), "3B0000000009000000 0200", BuiltInName);
+    const QByteArray setup = written<Brantel::SetupRecord>([](auto &setup) { // 11 by 17 inches, lying
+        setup.paperSize = 3;
+        setup.scalePercentage = 100;
+        setup.headerMargin = setup.footerMargin = 0.5;
+    });
+    const QByteArray header = written<Brantel::HeaderRecord>([](auto &page) { page.header = QString("Page &P of &N&R&\"Arial,Bold\"&12Tom && Co"); });
+    Import import(sheetFile(number(0, 0, 1) + setup + header, ownSheets + area));
     const Orvanta::Abacon::Sheet *sheet = import.document.map()->sheet(0);
     QCOMPARE(sheet->printSettings()->printRegion().firstRange(), QRect(1, 1, 3, 10));
     QCOMPARE(qRound(sheet->printSettings()->pageLayout().width / 72), 17);
@@ -665,9 +865,22 @@ void ExcelImportTest::page()
 void ExcelImportTest::views()
 {
     // The second row stays in place, the window begins there and with the fourth column, and shows row 51 below it. Groups of lines have no signs.
-    const QByteArray window = record(0x023E, Bytes().u16(0x063E).u16(1).u16(3) + QByteArray(12, 0));
-    const QByteArray zoom = record(0x00A0, Bytes().u16(3).u16(4)) + record(0x0862, Bytes(QByteArray(12, 0)).u32(20).u32(13));
-    Import import(sheetFile(number(0, 0, 1) + window + zoom + record(0x0041, Bytes().u16(0).u16(1).u16(50).u16(64).u16(2))));
+    const QByteArray window = written<Brantel::Window2Record>([](auto &window) {
+        window.fDspGridRt = window.fFrozenRt = window.fDspZerosRt = true;
+        window.rwTop = 1;
+        window.colLeft = 3;
+    });
+    const QByteArray zoom = written<Brantel::ZoomLevelRecord>([](auto &zoom) {
+        zoom.numerator = 3;
+        zoom.denominator = 4;
+    });
+    const QByteArray yellowTab = written<Brantel::SheetExtRecord>([](auto &sheet) { sheet.icvPlain = 13; });
+    const QByteArray pane = written<Brantel::PaneRecord>([](auto &pane) {
+        pane.rows = 1;
+        pane.topRow = 50;
+        pane.leftColumn = 64;
+    });
+    Import import(sheetFile(number(0, 0, 1) + window + zoom + yellowTab + pane));
     const OdfTestDocument saved;
     QVERIFY(import.document.saveNativeFormat(saved.path("saved.ods")));
     const QByteArray settings = saved.read(saved.path("saved.ods"), "settings.xml");
@@ -681,7 +894,11 @@ void ExcelImportTest::views()
 
 void ExcelImportTest::windowBeginsWhereItDid()
 {
-    const Import import(sheetFile(number(0, 0, 1) + record(0x023E, Bytes().u16(0x06B6).u16(20).u16(2) + QByteArray(12, 0))));
+    const QByteArray window = written<Brantel::Window2Record>([](auto &window) {
+        window.rwTop = 20;
+        window.colLeft = 2;
+    });
+    const Import import(sheetFile(number(0, 0, 1) + window));
     auto *const sheet = import.document.map()->sheet(0);
     const LoadingInfo *const info = import.document.map()->loadingInfo();
     QCOMPARE(info->cursorPositions().value(sheet), QPoint(3, 21));
@@ -726,7 +943,6 @@ void ExcelImportTest::chartInGroup()
     const QByteArray group = shape(Shape, inner + kind(1025, 0x201) + cells + data, container);
     const QByteArray chart = shape(Shape, kind(1026, 0xA02) + shape(ChildAnchor, Bytes().u32(0).u32(0).u32(500).u32(1000)) + data, container);
     const QByteArray drawing = shape(Drawing, shape(Size, Bytes().u32(3).u32(1026), 0x10) + shape(Group, sheet + shape(Group, group + chart, container), container), container);
-    const auto object = [](int type, int id) { return record(0x005D, Bytes().u16(0x15).u16(18).u16(type).u16(id) + QByteArray(18, 0)); };
     Import import(compound(stream(ownSheets, {{"Data", record(0x00EC, drawing) + object(0, 1) + object(5, 2) + begin(0x20) + lineChart() + end}})));
     const OdfTestDocument saved;
     QVERIFY(import.document.saveNativeFormat(saved.path("saved.ods")));
@@ -739,8 +955,8 @@ void ExcelImportTest::chartInGroup()
 void ExcelImportTest::trendLine()
 {
     QByteArray chart = lineChart(threeCells, QByteArray(" "));
-    const int end = chart.lastIndexOf(record(0x1034), chart.indexOf(record(0x1065, Bytes().u16(1))));
-    chart.insert(end, record(0x104A, Bytes().u16(1)));
+    const int end = chart.lastIndexOf(written(Brantel::EndRecord()), chart.indexOf(written<Brantel::SIIndexRecord>([](auto &kind) { kind.numIndex = 1; })));
+    chart.insert(end, written<Brantel::SerParentRecord>([](auto &parent) { parent.series = 1; }));
     Import import(compound(stream(ownSheets, {{"Data", number(0, 0, 1)}, {"Graph", chart, 2}})));
     const OdfTestDocument saved;
     QVERIFY(import.document.saveNativeFormat(saved.path("saved.ods")));
@@ -769,7 +985,6 @@ void ExcelImportTest::drawingGoesOnBehindChart()
     const QByteArray sheet = shape(Shape, shape(Coordinates, QByteArray(16, 0), 1) + kind(1024, 5, 0), container);
     const QByteArray chart = shape(Shape, kind(1025, 0xA00, 201) + cells + data, container), box = shape(Shape, kind(1026, 0xA00, 1) + cells + data, container);
     const QByteArray drawing = shape(Drawing, shape(Size, Bytes().u32(3).u32(1026), 0x10) + shape(Group, sheet + chart + box, container), container);
-    const auto object = [](int type, int id) { return record(0x005D, Bytes().u16(0x15).u16(18).u16(type).u16(id) + QByteArray(18, 0)); };
     const QByteArray first = drawing.chopped(box.size());
     Import import(compound(stream(ownSheets, {{"Data", record(0x00EC, first) + object(5, 1) + begin(0x20) + lineChart() + end + record(0x003C, box) + object(2, 2)}})));
     const OdfTestDocument saved;
@@ -781,8 +996,8 @@ void ExcelImportTest::drawingGoesOnBehindChart()
 
 void ExcelImportTest::sheetInFront()
 {
-    const auto window = [](int sheet) { return record(0x003D, Bytes().u16(0).u16(0).u16(0).u16(0).u16(0).u16(sheet).u16(0).u16(1).u16(600)); };
-    const auto shown = [&](int sheet) {
+    const auto window = [](quint32 sheet) { return written<Brantel::Window1Record>([&](auto &window) { window.itabCur = sheet; }); };
+    const auto shown = [&](quint32 sheet) {
         const Import import(compound(stream(window(sheet), {{"Macro", QByteArray(), 1}, {"Alpha", number(0, 0, 1)}, {"Beta", number(0, 0, 1)}})));
         return import.document.map()->loadingInfo()->initialActiveSheet()->sheetName();
     };
@@ -852,31 +1067,31 @@ void ExcelImportTest::passwords()
 void ExcelImportTest::hostile_data()
 {
     QTest::addColumn<QByteArray>("content");
-    QByteArray merges = Bytes().u16(1000);
-    for (int i = 0; i < 1000; ++i)
-        merges += Bytes().u16(0).u16(65535).u16(0).u16(255);
-    const QByteArray itself = Bytes().u16(0).u16(0).u8(0).u8(0).u16(0).u16(5) + QByteArray::fromHex("0100000000");
+    const QByteArray merges = written<Brantel::MergedCellsRecord>([](auto &merged) { merged.ranges.assign(1000, {0, 65535, 0, 255}); });
+    const QByteArray itself = written<Brantel::SharedFormulaRecord>([](auto &formula) { formula.tokens = QByteArray::fromHex("0100000000"); });
     QByteArray names;
-    // clang-format off
+    const auto token = [](int name) { return Bytes().u8(0x23).u16(name).u16(0).toHex(); };
     for (int i = 1; i <= 60; ++i) // each twice the one before it
-        names += record(0x0018, Bytes().u16(0).u8(0).u8(1).u16(11).u32(0).u32(0).u8(0).u8('a' + i % 26)
-                                    + Bytes().u8(0x23).u16(i + 1).u16(0).u8(0x23).u16(i + 1).u16(0).u8(3));
+        names += definedName(QChar('a' + i % 26), token(i + 1) + token(i + 1) + "03");
     QByteArray chain; // all of the same name, each standing for the next one
     for (int i = 1; i <= 40000; ++i)
-        chain += record(0x0018, Bytes().u16(0).u8(0).u8(1).u16(5).u32(0).u32(0).u8(0).text("a").u8(0x23).u16(i + 1).u16(0));
-    // clang-format on
-    chain += record(0x0018, Bytes().u16(0).u8(0).u8(1).u16(3).u32(0).u32(0).u8(0).text("a").u8(0x1E).u16(1));
-    names += record(0x0018, Bytes().u16(0).u8(0).u8(1).u16(3).u32(0).u32(0).u8(0).text("z").u8(0x1E).u16(1));
+        chain += definedName("a", token(i + 1));
+    chain += definedName("a", "1E0100");
+    names += definedName("z", "1E0100");
 
-    QTest::newRow("a thousand merges of the whole sheet") << sheetFile(number(0, 0, 1) + record(0x00E5, merges));
-    QTest::newRow("a shared formula that points to itself") << sheetFile(number(0, 0, 1) + formula(0, 0, "0100000000", 1) + record(0x04BC, itself));
-    QTest::newRow("blanks up to a column that doesn't exist") << sheetFile(number(0, 0, 1) + record(0x00BE, Bytes().u16(0).u16(1).u16(0).u16(65535)));
+    QTest::newRow("a thousand merges of the whole sheet") << sheetFile(number(0, 0, 1) + merges);
+    QTest::newRow("a shared formula that points to itself") << sheetFile(number(0, 0, 1) + formula(0, 0, "0100000000", 1) + itself);
+    QTest::newRow("blanks up to a column that doesn't exist") << sheetFile(number(0, 0, 1) + written<Brantel::MulBlankRecord>([](auto &blanks) {
+                                                                               blanks.firstColumn = 1;
+                                                                               blanks.xfIndexes.resize(1);
+                                                                               blanks.lastColumn = 65535;
+                                                                           }));
     QTest::newRow("phonetic data without end") << sheetFile(number(0, 0, 1), record(0x00FC, Bytes().u32(1).u32(0xFFFFFFF0).u16(1).u8(4).u32(0xFFFFFFF0).text("a")));
-    QTest::newRow("a background without pixels") << sheetFile(number(0, 0, 1) + record(0x00E9, Bytes().u16(9).u16(0).u32(0)));
+    QTest::newRow("a background without pixels") << sheetFile(number(0, 0, 1) + written<Brantel::BkHimRecord>([](auto &background) { background.format = 9; }));
     QTest::newRow("names that grow without end") << sheetFile(number(0, 0, 1), names);
     QTest::newRow("a chain of names") << sheetFile(number(0, 0, 1), chain);
-    const QByteArray copy = record(0x01AE, Bytes().u16(1).u16(1).u8(0).text("b").u16(1).u8(0).text("S")) + record(0x0059, Bytes().u32(0))
-        + record(0x005A, Bytes().u32(0).u8(1).f64(1));
+    const QByteArray copy = otherBook("b", {{QString("S")}}) + written(Brantel::CopiedSheetRecord())
+        + written<Brantel::CopiedCellsRecord>([](auto &cells) { cells.values = Bytes().u8(1).f64(1); });
     QTest::newRow("globals that come twice") << compound(stream(copy, {{"Data", number(0, 0, 1)}}) + begin(5) + end);
     QTest::newRow("a record that reaches far into the sheet") << sheetFile(number(0, 0, 1), Bytes().u16(0x0042).u16(60));
     QTest::newRow("a record that reaches over the names of the sheets") << compound(stream(QByteArray(), {{"Data", number(0, 0, 1)}}).replace(2, 1, "\x40"));
@@ -894,7 +1109,7 @@ void ExcelImportTest::hostile()
 void ExcelImportTest::damagedFilesEnd()
 {
     const QByteArray good = sheetFile(number(0, 0, 1) + formula(1, 0, "44000000C0230100000005", 30) + sharedString(2, 0, 0)
-                                          + record(0x0208, Bytes().u16(0).u16(0).u16(1).u16(255).u32(0).u32(0)),
+                                          + written(Brantel::RowRecord()),
                                       ownSheets + record(0x00FC, Bytes().u32(1).u32(1).u16(2).u8(0).text("ab")));
     for (int size = 0; size < good.size(); size += 512)
         Import(good.left(size));

@@ -1,8 +1,11 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
+#include "records/RecordOutputStream.h"
+
 #include <TestCompoundFile.h>
 
+#include <QBuffer>
 #include <QByteArray>
 #include <QVector>
 #include <QtEndian>
@@ -12,7 +15,7 @@
 /// Builds small XLS files for tests, record by record.
 namespace TestWorkbook
 {
-/// The body of a record.
+/// Bytes of what is no record, or a damaged one.
 class Bytes : public QByteArray
 {
 public:
@@ -37,7 +40,6 @@ public:
         append(text);
         return *this;
     } ///< One byte a character.
-    Bytes &cell(int row, int column, int format = 0) { return u16(row).u16(column).u16(format); }
 };
 
 inline QByteArray record(int type, const QByteArray &body = QByteArray())
@@ -45,12 +47,33 @@ inline QByteArray record(int type, const QByteArray &body = QByteArray())
     return Bytes().u16(type).u16(body.size()) + body;
 }
 
-inline QByteArray begin(int kind)
+/// A record as it stands in a file, with what it has to go on in.
+template<class Kind> QByteArray written(const Kind &record)
 {
-    return record(0x0809, Bytes().u16(0x0600).u16(kind).u32(0).u32(0).u32(0));
+    QBuffer file;
+    file.open(QIODevice::WriteOnly);
+    Brantel::RecordOutputStream(&file).writeRecord(record);
+    return file.data();
 }
 
-const QByteArray end = record(0x000A);
+/// The same; `fill` sets the fields that are not as usual.
+template<class Kind, class Fill> QByteArray written(Fill fill, Brantel::Version version = Brantel::Biff8)
+{
+    Kind record;
+    record.version = version;
+    fill(record);
+    return written(record);
+}
+
+inline QByteArray begin(int kind, Brantel::Version version = Brantel::Biff8)
+{
+    return written<Brantel::BOFRecord>([&](auto &start) {
+        start.rawVersion = version == Brantel::Biff8 ? 0x0600 : 0x0500;
+        start.type = quint32(kind);
+    });
+}
+
+const QByteArray end = written(Brantel::EOFRecord());
 
 struct Sheet {
     const char *name;
@@ -59,17 +82,25 @@ struct Sheet {
 };
 
 /// `globals` are the records that all sheets share.
-inline QByteArray stream(const QByteArray &globals, const QVector<Sheet> &sheets)
+inline QByteArray stream(const QByteArray &globals, const QVector<Sheet> &sheets, Brantel::Version version = Brantel::Biff8)
 {
+    const auto nameOf = [version](const Sheet &sheet, int position) {
+        const auto fill = [&](Brantel::BoundSheetRecord &stored) {
+            stored.bofPosition = quint32(position);
+            stored.sheetType = quint32(sheet.kind);
+            stored.sheetName = QString(sheet.name);
+        };
+        return written<Brantel::BoundSheetRecord>(fill, version);
+    };
     int position = begin(5).size() + globals.size() + end.size();
     for (const Sheet &sheet : sheets)
-        position += 4 + 8 + int(std::strlen(sheet.name));
+        position += nameOf(sheet, 0).size();
     QByteArray names, contents;
     for (const Sheet &sheet : sheets) {
-        names += record(0x0085, Bytes().u32(quint32(position + contents.size())).u8(0).u8(sheet.kind).u8(int(std::strlen(sheet.name))).u8(0).text(sheet.name));
+        names += nameOf(sheet, position + contents.size());
         contents += begin(sheet.kind == 0 ? 0x10 : (sheet.kind == 1 ? 0x40 : 0x20)) + sheet.records + end;
     }
-    return begin(5) + names + globals + end + contents;
+    return begin(5, version) + names + globals + end + contents;
 }
 
 /// A compound file with this one stream.

@@ -1,14 +1,14 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "../RecordStream.h"
+#include "../TestWorkbook.h"
 #include "FieldLister.h"
 #include "RecordKinds.h"
-#include "RecordOutputStream.h"
 
-#include <QBuffer>
 #include <QRandomGenerator>
 #include <QtTest>
 
 using namespace Brantel;
+using TestWorkbook::written;
 
 namespace
 {
@@ -71,14 +71,6 @@ private:
     const Version m_version;
     quint32 m_longest;
 };
-
-template<class Kind> QByteArray written(const Kind &record)
-{
-    QBuffer file;
-    file.open(QIODevice::WriteOnly);
-    RecordOutputStream(&file).writeRecord(record);
-    return file.data();
-}
 
 template<class Kind> Kind readAgain(const QByteArray &file, Version version = Biff8)
 {
