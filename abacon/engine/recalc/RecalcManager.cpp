@@ -16,6 +16,8 @@
 
 #include <VyUpdater.h>
 
+#include <KLocalizedString>
+
 #include <algorithm>
 
 namespace Orvanta::Abacon
@@ -49,6 +51,16 @@ QVector<SheetRange> columnsOf(QVector<Cell> cells)
 }
 }
 
+static void addFormulas(const Sheet *sheet, QSet<Cell> &cells, bool onlyWithoutValue = false)
+{
+    const FormulaStorage *const formulas = sheet->formulaStorage();
+    for (int i = 0; i < formulas->count(); ++i) {
+        const Cell cell(sheet, formulas->col(i), formulas->row(i));
+        if (!onlyWithoutValue || cell.value().isEmpty())
+            cells.insert(cell);
+    }
+}
+
 class RecalcManager::Private
 {
 public:
@@ -66,8 +78,12 @@ public:
     bool settle(const std::vector<CalculationOrder::Step> &steps);
     bool calculate(const CalculationOrder::Step &step);
     bool store(const Cell &cell, Value value);
+    /// Only the program that wrote the file knows how to calculate it.
+    static bool keepsResult(const Cell &cell, const Formula &formula) { return !cell.value().isEmpty() && (!formula.isValid() || formula.lacksOtherDocument()); }
+    void stop(QSet<Cell> left);
 
     Map *const map;
+    bool isStopped = false;
 };
 
 void RecalcManager::Private::addReaders(QVector<SheetRange> changed, QSet<Cell> &cells) const
@@ -94,6 +110,10 @@ QSet<Cell> RecalcManager::Private::withReaders(QSet<Cell> cells) const
 
 void RecalcManager::Private::calculate(QSet<Cell> cells, bool onlyAutomatic, VyUpdater *updater)
 {
+    if (std::exchange(isStopped, false)) {
+        for (const Sheet *sheet : map->sheetList())
+            addFormulas(sheet, cells, true);
+    }
     map->setRangeCache(std::make_unique<RangeCache>());
     const auto order = [&](const QSet<Cell> &unordered) {
         QVector<Cell> wanted;
@@ -109,8 +129,14 @@ void RecalcManager::Private::calculate(QSet<Cell> cells, bool onlyAutomatic, VyU
     for (qint64 i = 0; i < count; ++i) {
         if (updater && i % 1000 == 0)
             updater->setProgress(i * 100 / count);
+        if (!map->mayGoOn(i, count)) {
+            QSet<Cell> left = last;
+            std::for_each(calculation.steps().begin() + i, calculation.steps().end(), [&](const CalculationOrder::Step &step) { left.insert(step.cell); });
+            return stop(left);
+        }
         calculate(calculation.steps()[i]);
     }
+    map->mayGoOn(count, count);
 
     bool changed = false;
     const CalculationOrder firstRound = order(last);
@@ -129,6 +155,24 @@ void RecalcManager::Private::calculate(QSet<Cell> cells, bool onlyAutomatic, VyU
     if (updater)
         updater->setProgress(100);
     map->setRangeCache(nullptr);
+}
+
+/// Nobody may take former results for new ones, in a window or a file: these formulas have none until the next calculation, which finds them by that.
+void RecalcManager::Private::stop(QSet<Cell> left)
+{
+    for (const Cell &cell : qAsConst(left)) {
+        if (keepsResult(cell, cell.formula()))
+            continue;
+        CellStorage *const storage = cell.sheet()->cellStorage();
+        const QRect area = storage->lockedCells(cell.column(), cell.row());
+        for (int row = area.top(); row <= area.bottom(); ++row) {
+            for (int column = area.left(); column <= area.right(); ++column)
+                storage->setValue(column, row, Value());
+        }
+    }
+    isStopped = true;
+    map->setRangeCache(nullptr);
+    emit map->statusMessage(i18n("Stopped: formulas without a result are calculated with the next change."), 0);
 }
 
 /// Some formulas read what others calculate after them, which no graph tells: goes back and forth until all values stay.
@@ -153,8 +197,8 @@ bool RecalcManager::Private::calculate(const CalculationOrder::Step &step)
     const Formula formula = cell.formula();
     if (formula.isEmpty())
         return false; // taken away a moment ago, which the graph has yet to hear
-    if (!cell.value().isEmpty() && (!formula.isValid() || formula.lacksOtherDocument()))
-        return false; // from a file: only the program that wrote it knows how to calculate it
+    if (keepsResult(cell, formula))
+        return false;
     const Value result = step.isCircular ? Value::errorCIRCLE() : formula.eval();
     const CellStorage *const storage = cell.sheet()->cellStorage();
     if (!storage->locksCells(cell.column(), cell.row()))
@@ -217,16 +261,6 @@ void RecalcManager::regionChanged(const Region &region)
     }
     d->addReaders(changed, cells);
     d->calculate(cells, true);
-}
-
-static void addFormulas(const Sheet *sheet, QSet<Cell> &cells, bool onlyWithoutValue = false)
-{
-    const FormulaStorage *const formulas = sheet->formulaStorage();
-    for (int i = 0; i < formulas->count(); ++i) {
-        const Cell cell(sheet, formulas->col(i), formulas->row(i));
-        if (!onlyWithoutValue || cell.value().isEmpty())
-            cells.insert(cell);
-    }
 }
 
 void RecalcManager::recalcSheet(Sheet *sheet)

@@ -72,6 +72,7 @@ private Q_SLOTS:
     void namedArea();
     void sheets();
     void manualSheet();
+    void stopped();
     void moveCells();
     void editsWhilePreparing();
     void loading();
@@ -332,6 +333,19 @@ void RecalcManagerTest::manualSheet()
     QCOMPARE(value("B1"), QString("1"));
     m_map->recalcManager()->recalcSheet(m_sheet);
     QCOMPARE(value("B1"), QString("2"));
+}
+
+/// No former result stands beside new ones, and the next change calculates the rest.
+void RecalcManagerTest::stopped()
+{
+    enter("A1=1 B1==A1+1 C1==B1+1 D1==C1+1");
+    m_map->setProgress([](qint64 done, qint64) { return done < 1; });
+    enter("A1=5");
+    QCOMPARE(value("B1"), QString("6"));
+    QVERIFY(cell("C1").value().isEmpty() && cell("D1").value().isEmpty());
+    m_map->setProgress(nullptr);
+    enter("F9=1");
+    QCOMPARE(value("D1"), QString("8"));
 }
 
 void RecalcManagerTest::moveCells()

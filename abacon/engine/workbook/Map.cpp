@@ -37,6 +37,7 @@
 
 #include <QFont>
 #include <QRegion>
+#include <QScopedValueRollback>
 #include <QTimer>
 
 #include <limits>
@@ -118,6 +119,8 @@ struct Map::Private {
     ValueCalc calc;
     ValueFormatter formatter;
     QStringList stringCompletions;
+    Progress progress;
+    bool isAsking = false; ///< the windows are painted in the middle of some work
 };
 
 Map::Map(DocBase *doc, int syntaxVersion)
@@ -579,8 +582,25 @@ void Map::cellsMoved(Sheet *sheet, const QRect &area, const QPoint &distance)
     }
 }
 
+void Map::setProgress(const Progress &progress)
+{
+    d->progress = progress;
+}
+
+bool Map::mayGoOn(qint64 done, qint64 total)
+{
+    if (!d->progress || d->isAsking || isLoading())
+        return true;
+    const QScopedValueRollback<bool> asking(d->isAsking, true);
+    return d->progress(done, total);
+}
+
 void Map::flushDamages()
 {
+    if (d->isAsking) {
+        QTimer::singleShot(100, this, &Map::flushDamages); // no timer runs before the work is done
+        return;
+    }
     // What receivers queue is the next batch.
     QList<Damage *> damages = std::exchange(d->damages, {});
     for (const Private::ChangedCells &changed : std::exchange(d->changedCells, {})) {

@@ -10,6 +10,7 @@
 #include <QObject>
 #include <QStringList>
 
+#include <functional>
 #include <memory>
 
 class QDomDocument;
@@ -161,6 +162,12 @@ public:
     // The native format
     QDomElement save(QDomDocument &doc);
     bool loadXML(const VyXmlElement &map);
+
+    /// Shows how far long work is. False when somebody wants it to end.
+    using Progress = std::function<bool(qint64 done, qint64 total)>;
+    void setProgress(const Progress &progress);
+    /// To be asked often by whatever may take long. It begins with nothing done, and ends with everything unless it was stopped.
+    bool mayGoOn(qint64 done, qint64 total);
 
 public Q_SLOTS:
     void flushDamages();
