@@ -4,6 +4,7 @@
 #include "Chart.h"
 
 #include <algorithm>
+#include <Cell.h>
 #include <QtMath>
 #include <VyXml.h>
 #include <VyXmlDocument.h>
@@ -81,10 +82,7 @@ void forgetPlace(QDomElement element)
 /// A column of a table is a column of cells: "local-table.$C$2:.$C$9".
 QString localAddress(int column, int first, int last)
 {
-    QString letters;
-    for (int rest = column; rest > 0; rest = (rest - 1) / 26)
-        letters.prepend(QChar('A' + (rest - 1) % 26));
-    const QString begin = "local-table.$" + letters + '$' + QString::number(first);
+    const QString letters = Orvanta::Abacon::Cell::columnName(column), begin = "local-table.$" + letters + '$' + QString::number(first);
     return first == last ? begin : begin + ":.$" + letters + '$' + QString::number(last);
 }
 }

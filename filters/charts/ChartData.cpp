@@ -4,6 +4,7 @@
 #include <Charting.h>
 #include <NumberFormatConverter.h>
 #include <NumberFormatTokens.h>
+#include <Numeral.h>
 #include <QDateTime>
 #include <QLocale>
 #include <VyGenStyle.h>
@@ -54,10 +55,7 @@ QString dateFormat(const QString &code)
 
 QString columnNumberToName(int column)
 {
-    QString name;
-    for (; column > 0; column = (column - 1) / 26)
-        name.prepend(QChar('A' + (column - 1) % 26));
-    return name;
+    return numeral(column, "A");
 }
 
 QString ChartData::text(const Point &point) const

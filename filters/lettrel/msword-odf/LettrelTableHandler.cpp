@@ -7,6 +7,7 @@
 #include "Table.h"
 
 #include <MarkupBuffer.h>
+#include <Numeral.h>
 #include <VyGenStyles.h>
 #include <VyOdfGraphicStyles.h>
 #include <VyXmlWriter.h>
@@ -40,15 +41,6 @@ void addBorder(VyGenStyle &style, const CellSide &side, const BRC &border)
         style.addProperty(side.special, special);
     if (const QString widths = Conversion::borderLineWidths(border); !widths.isEmpty())
         style.addProperty(side.widths, widths);
-}
-
-/// A … Z, AA, AB …
-QString columnLetters(int column)
-{
-    QString letters;
-    for (int rest = column + 1; rest > 0; rest = (rest - 1) / 26)
-        letters.prepend(QChar('A' + (rest - 1) % 26));
-    return letters;
 }
 }
 
@@ -161,7 +153,7 @@ void LettrelTableHandler::writeColumns(const QString &tableStyle)
         style.setAutoStyleInStylesDotXml(m_document.text().isInStylesDotXml());
         style.addPropertyPt("style:column-width", twipsToPoints(edges[i + 1] - edges[i]));
         m_open.writer->startElement("table:table-column");
-        m_open.writer->addAttribute("table:style-name", m_document.styles().insert(style, tableStyle + '.' + columnLetters(i), VyGenStyles::KeepName));
+        m_open.writer->addAttribute("table:style-name", m_document.styles().insert(style, tableStyle + '.' + numeral(i + 1, "A"), VyGenStyles::KeepName));
         m_open.writer->endElement();
     }
 }
