@@ -1,0 +1,117 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "FormulaPrivate.h"
+#include "Map.h"
+#include "Region.h"
+#include "ValueCalc.h"
+
+#include <memory>
+#include <optional>
+#include <QHash>
+#include <QSize>
+
+namespace Orvanta::Abacon
+{
+class Function;
+class Sheet;
+class ValueConverter;
+struct FormulaSources;
+struct SourceColumns;
+
+/**
+ * Runs a compiled formula.
+ *
+ * An ordinary cell shows one value, so a range that meets an operator or a parameter for one value stands for its
+ * cell in the formula's row or column. In array formulas, and in arguments of functions that ask for it, it stands
+ * for all its cells and everything is calculated element by element.
+ */
+class FormulaEvaluator
+{
+public:
+    using CellValues = QHash<Cell, Value>;
+
+    /// Single cells that have a value in `values` are not read.
+    explicit FormulaEvaluator(const Formula &formula, const CellIndirection *indirections = nullptr, const CellValues *values = nullptr);
+
+    Value result();
+    /// See Formula::evalCondition().
+    Value conditionResult();
+
+    /// Goes through the formula without calculating it.
+    FormulaSources sources();
+    std::optional<QVector<SourceColumns>> sourceColumns();
+
+private:
+    /// For what a name in the outer formula stands for.
+    FormulaEvaluator(const Formula &formula, FormulaEvaluator &outer);
+
+    struct Operand {
+        Value value;
+        Region region{}; // of a reference
+        bool isRead = true; // the cells of a range are read only when all are needed
+        QVector<Region> places{}; // of each element, where a function answered several references
+    };
+    struct Call {
+        QSharedPointer<Function> function; // null when unknown
+        bool isArray; // stands itself where arrays are calculated
+        bool isWhole; // its result is taken whole
+        QSize checkedCells{}; // the range in which SUMIF looks
+    };
+
+    Operand operand();
+    void run(const Opcode &code);
+    void pushCell(const Opcode &code);
+    void pushRange(const Opcode &code);
+    void pushArray(int columns, int rows);
+    void openCall(const Opcode &code);
+    void callFunction(int count);
+    void combineRegions(Opcode::Type type);
+
+    Region cellRegion(const Opcode &code) const;
+    Region rangeRegion(const Opcode &code) const;
+    QPoint place(int constant) const;
+    Region otherRegion(const QString &text) const;
+    Region nameRegion(const QString &name) const;
+    Formula namedFormula(const QString &name) const;
+    bool mayFollowName();
+    Operand namedOperand(const QString &name);
+    Region ownCell(const Region &region) const;
+    Value cellValue(const Cell &cell) const;
+    Value rangeValue(Sheet *sheet, QRect rect) const;
+    Value wholeValue(const Region &region) const;
+    Value valueOf(const Operand &operand, bool whole) const;
+
+    void addSource(const Opcode &code, FormulaSources &sources);
+    QRect readCells(const Opcode &code, const QRect &rect);
+    bool readsOnlyPlace(const Opcode &code) const;
+    bool isArrayFormula() const;
+    bool calculatesArrays(const Opcode &code) const;
+    bool takesWhole(int argument) const;
+    bool isArgument(const Opcode &code) const;
+
+    template<typename Operation> void applyToOne(const Opcode &code, Operation operation);
+    template<typename Operation> void applyToTwo(const Opcode &code, Operation operation);
+    bool isReadable(const Value &value) const;
+    void calculate(const Opcode &code, ValueCalc::ArrayFunction function);
+    void compare(const Opcode &code);
+    void concatenate(const Opcode &code);
+
+    const Formula m_formula;
+    const Formula::Private &m_program;
+    const QPoint m_offset; // from the cell for which it is written
+    const CellIndirection *const m_indirections;
+    const CellValues *const m_values;
+    const std::unique_ptr<Map> m_ownMap; // for a formula without a sheet
+    Map *const m_map;
+    ValueCalc *const m_calc;
+    ValueConverter *const m_converter;
+    bool m_needsRegions = false; // of single cells, too
+    bool m_isCondition = false;
+    int m_nameDepth = 0; // of names that stand for formulas with names
+    int m_ownFollowedNames = 0;
+    int *const m_followedNames = &m_ownFollowedNames; // in the formula of the cell and all that its names stand for
+    QVector<Operand> m_stack;
+    QVector<Call> m_calls;
+};
+}
