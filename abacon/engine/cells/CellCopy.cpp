@@ -29,12 +29,7 @@ void Cell::copyFormat(const Cell &source)
 
 void Cell::copyContent(const Cell &source)
 {
-    Formula formula = Formula::empty();
-    if (source.isFormula()) {
-        formula = Formula(m_sheet, *this);
-        formula.setExpression(decodeFormula(source.encodeFormula()));
-    }
-    setFormula(formula);
+    setFormula(source.isFormula() ? source.formula().copiedTo(*this) : Formula::empty());
     m_sheet->cellStorage()->setUserInput(m_column, m_row, source.isFormula() ? QString() : source.userInput());
     setValue(source.value());
 }
