@@ -1,7 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "Decryption.h"
 
-#include "Record.h"
+#include "records/RecordTable.h"
 
 #include <Cipher.h>
 #include <QCryptographicHash>
@@ -13,8 +13,8 @@ namespace
 using Hash = QCryptographicHash;
 
 constexpr int blockSize = 1024; // each has a key of its own
-constexpr quint16 filePass = 0x002F, boundSheet = 0x0085, endOfRecords = 0x000A;
-constexpr quint16 plainRecords[] = {0x0809, filePass, 0x0194, 0x0195, 0x00E1, 0x0196, 0x0138};
+constexpr quint16 plainRecords[] = {BOFRecord::id, FilepassRecord::id, UsrExclRecord::id, FileLockRecord::id,
+                                    InterfaceHdrRecord::id, RRDInfoRecord::id, RRDHeadRecord::id};
 
 QByteArray md5(const QByteArray &data)
 {
@@ -48,7 +48,7 @@ template<class Decrypt> void decryptFrom(QByteArray &stream, int position, Decry
         const quint16 type = readU16(data + position);
         const int end = std::min(position + 4 + readU16(data + position + 2), stream.size());
         const bool isPlain = std::find(std::begin(plainRecords), std::end(plainRecords), type) != std::end(plainRecords);
-        const int start = isPlain ? end : position + 4 + (type == boundSheet ? 4 : 0); // where the sheet begins is plain
+        const int start = isPlain ? end : position + 4 + (type == BoundSheetRecord::id ? 4 : 0); // where the sheet begins is plain
         decrypt(position, start, end);
         position = end;
     }
@@ -179,11 +179,11 @@ Decryption decryptWorkbook(QByteArray &stream, const Unlock &unlock)
     while (position + 4 <= stream.size()) {
         type = readU16(stream.constData() + position);
         size = readU16(stream.constData() + position + 2);
-        if (type == filePass || type == endOfRecords)
+        if (type == FilepassRecord::id || type == EOFRecord::id)
             break;
         position += 4 + size;
     }
-    if (type != filePass || position + 4 > stream.size())
+    if (type != FilepassRecord::id || position + 4 > stream.size())
         return Decryption::NotNeeded;
 
     const QByteArray body = stream.mid(position + 4, size);

@@ -19,6 +19,8 @@
 
 #define NUMBER(count, name, ...) quint32 name{__VA_ARGS__};
 #define SIGNED(count, name, ...) qint32 name{__VA_ARGS__};
+#define NAMED_NUMBER(count, names, name, ...) NUMBER(count, name, __VA_ARGS__)
+#define NAMED_SIGNED_NUMBER(count, names, name, ...) SIGNED(count, name, __VA_ARGS__)
 #define BIT(name, ...) bool name{__VA_ARGS__};
 #define F64(name) double name = 0;
 #define RAW64(name) quint64 name = 0;

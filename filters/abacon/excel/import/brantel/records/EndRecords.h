@@ -7,6 +7,10 @@
 #undef RESERVED_AS
 #undef BITS
 #undef SIGNED
+#undef NAMED_NUMBER
+#undef NAMED_SIGNED_NUMBER
+#undef NAMED
+#undef NAMED_SIGNED
 #undef FLAG
 #undef F64
 #undef RAW64

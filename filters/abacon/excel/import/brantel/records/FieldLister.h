@@ -17,8 +17,8 @@ public:
         m_out.setRealNumberPrecision(17);
     }
 
-    template<int count> void bits(const char *name, quint32 value) { line(name) << value << '\n'; }
-    template<int count> void signedBits(const char *name, qint32 value) { line(name) << value << '\n'; }
+    template<int count> void bits(const char *name, quint32 value, const char *names = nullptr) { line(name) << valueName(value, names) << '\n'; }
+    template<int count> void signedBits(const char *name, qint32 value, const char *names = nullptr) { line(name) << valueName(value, names) << '\n'; }
     void flag(const char *name, bool value) { line(name) << int(value) << '\n'; }
     void float64(const char *name, double value) { line(name) << value << '\n'; }
     void raw64(const char *name, quint64 value) { line(name) << "0x" << QString::number(value, 16) << '\n'; }
@@ -38,6 +38,19 @@ public:
     template<class Element> void listToEnd(const char *name, std::vector<Element> &elements, quint32) { list(name, elements, 0); }
 
 private:
+    /// `names` has a number before each.
+    static QString valueName(qint64 value, const char *names)
+    {
+        const QString number = QString::number(value);
+        if (!names)
+            return number;
+        for (const QString &known : QString::fromLatin1(names).split(QStringLiteral(", "))) {
+            if (known.section(' ', 0, 0) == number)
+                return known.section(' ', 1);
+        }
+        return QStringLiteral("Unknown: %1").arg(value);
+    }
+
     QTextStream &line(const char *name)
     {
         QString label = QString::fromLatin1(name);

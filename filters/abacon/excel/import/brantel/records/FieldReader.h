@@ -22,8 +22,8 @@ public:
     /// Whether a text, a list or a block promises more than there is.
     bool isCut() const { return m_isCut; }
 
-    template<int count> void bits(const char *, quint32 &value) { value = take<count>(); }
-    template<int count> void signedBits(const char *, qint32 &value) { value = qint32(take<count>() << (32 - count)) >> (32 - count); }
+    template<int count> void bits(const char *, quint32 &value, const char * = nullptr) { value = take<count>(); }
+    template<int count> void signedBits(const char *, qint32 &value, const char * = nullptr) { value = qint32(take<count>() << (32 - count)) >> (32 - count); }
     void flag(const char *, bool &value) { value = take<1>(); }
     void float64(const char *, double &value)
     {

@@ -7,6 +7,8 @@
 
 #define NUMBER(count, name, ...)
 #define SIGNED(count, name, ...)
+#define NAMED_NUMBER(count, names, name, ...)
+#define NAMED_SIGNED_NUMBER(count, names, name, ...)
 #define BIT(name, ...)
 #define F64(name)
 #define RAW64(name)

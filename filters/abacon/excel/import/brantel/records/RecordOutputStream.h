@@ -35,8 +35,8 @@ public:
     }
 
     // What a record shows of itself
-    template<int count> void bits(const char *, quint32 value) { writeUnsigned(count, value); }
-    template<int count> void signedBits(const char *, qint32 value) { writeUnsigned(count, quint32(value)); }
+    template<int count> void bits(const char *, quint32 value, const char * = nullptr) { writeUnsigned(count, value); }
+    template<int count> void signedBits(const char *, qint32 value, const char * = nullptr) { writeUnsigned(count, quint32(value)); }
     void flag(const char *, bool value) { writeUnsigned(1, value); }
     void float64(const char *, double value);
     void raw64(const char *, quint64 value);

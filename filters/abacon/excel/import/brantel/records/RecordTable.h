@@ -2,6 +2,7 @@
 #pragma once
 
 #include "FieldReader.h"
+#include "Names.h"
 
 #include <vector>
 
@@ -15,7 +16,7 @@
  *
  * It is read several times: DeclareRecords.h makes structures of it (FrameRecord), VisitRecords.h the one function for
  * each that shows its fields to a visitor. Reading, writing and listing are such visitors. OTHERWISE holds fields again
- * that the other version has at another place.
+ * that the other version has at another place. What NAMED numbers mean stands in Names.h.
  */
 namespace Brantel
 {

@@ -22,8 +22,8 @@ public:
     {
     }
 
-    template<int count> void bits(const char *, quint32 &value) { value = below(1ull << count); }
-    template<int count> void signedBits(const char *, qint32 &value) { value = qint32(below(1ull << count)) - qint32(1u << (count - 1)); }
+    template<int count> void bits(const char *, quint32 &value, const char * = nullptr) { value = below(1ull << count); }
+    template<int count> void signedBits(const char *, qint32 &value, const char * = nullptr) { value = qint32(below(1ull << count)) - qint32(1u << (count - 1)); }
     void flag(const char *, bool &value) { value = below(2); }
     void float64(const char *, double &value) { value = m_random.generateDouble() * 1e9 - 1e8; }
     void raw64(const char *, quint64 &value) { value = m_random.generate64(); }
@@ -150,6 +150,13 @@ private Q_SLOTS:
         QCOMPARE(kind->listed(stream.record()), QString("ZoomLevel\n          Numerator : 0\n        Denominator : 0\n"));
         QVERIFY(kind->isRewritten(stream.record()));
         QVERIFY(!recordKind(0xFFFF));
+    }
+
+    void valuesHaveNames()
+    {
+        LineFormatRecord line;
+        line.lns = 9;
+        QVERIFY(listing(line).contains("                Lns : Unknown: 9\n                 We : Hairline\n"));
     }
 };
 

@@ -9,6 +9,8 @@
 
 #define NUMBER(count, name, ...) fields.template bits<count>(#name, name);
 #define SIGNED(count, name, ...) fields.template signedBits<count>(#name, name);
+#define NAMED_NUMBER(count, names, name, ...) fields.template bits<count>(#name, name, Names::names);
+#define NAMED_SIGNED_NUMBER(count, names, name, ...) fields.template signedBits<count>(#name, name, Names::names);
 #define BIT(name, ...) fields.flag(#name, name);
 #define F64(name) fields.float64(#name, name);
 #define RAW64(name) fields.raw64(#name, name);

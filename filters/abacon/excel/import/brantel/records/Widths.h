@@ -7,6 +7,8 @@
 #define U16(...) NUMBER(16, __VA_ARGS__, )
 #define U32(...) NUMBER(32, __VA_ARGS__, )
 #define S16(...) SIGNED(16, __VA_ARGS__, )
+#define NAMED(count, names, ...) NAMED_NUMBER(count, names, __VA_ARGS__, )
+#define NAMED_SIGNED(count, names, ...) NAMED_SIGNED_NUMBER(count, names, __VA_ARGS__, )
 #define FLAG(...) BIT(__VA_ARGS__, )
 #define RESERVED(count) RESERVED_AS(count, 0)
 #define SWITCH(name) FLAG(name) RESERVED(15)
