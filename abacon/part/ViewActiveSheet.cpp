@@ -195,7 +195,8 @@ void View::calcStatusBarOp()
         text = operation->prefix.toString();
         if (d->activeSheet) {
             const Region marked = d->selection->marked();
-            const Value cells = marked.firstSheet()->cellStorage()->valueRegion(marked);
+            const Sheet *const sheet = marked.firstSheet();
+            const Value cells = sheet->cellStorage()->valueRegion(sheet->unfiltered(marked));
             text += map->formatter()->formatText(operation->result(map->calc(), cells), Format::Text).asString(); // without the last bits of sums
         }
     }
@@ -328,6 +329,7 @@ void View::handleSheetDamage(const SheetDamage &damage)
             adoptLayoutDirection();
         updateActions();
     }
+    d->statusBarTimer.start(); // a filter may hide some of the marked cells
     d->rowHeader->update();
     d->columnHeader->update();
     d->canvas->update();

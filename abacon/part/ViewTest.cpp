@@ -19,9 +19,11 @@
 #include <ApplicationSettings.h>
 #include <Cell.h>
 #include <ChartShape.h>
+#include <Damages.h>
 #include <LoadingInfo.h>
 #include <Map.h>
 #include <RowColumnFormat.h>
+#include <RowFormatStorage.h>
 #include <Sheet.h>
 #include <Style.h>
 #include <Validity.h>
@@ -274,6 +276,13 @@ void ViewTest::statusBarSumsUp()
         view->action(action)->trigger();
         QVERIFY2(shows(text), text);
     }
+    view->action("menu_sum")->trigger();
+    sheet(0)->rowFormats()->setFiltered(1, 1, true);
+    sheet(0)->map()->addDamage(new SheetDamage(sheet(0), SheetDamage::Rows));
+    QTRY_VERIFY(shows(" Sum: 2 "));
+    sheet(0)->rowFormats()->setFiltered(1, 3, true);
+    view->action("menu_sum")->trigger();
+    QVERIFY(shows(" Sum: 0 "));
     view->action("menu_none")->trigger();
     QVERIFY(shows("  "));
 }
