@@ -86,15 +86,7 @@ bool areLabels(const Sheet *sheet, Cells cells)
 QRect blockAround(const Sheet *sheet, const QPoint &cell)
 {
     const QRect used = sheet->usedArea(true);
-    const auto hasContent = [&](const QRect &cells) {
-        for (int row = cells.top(); row <= cells.bottom(); ++row) {
-            for (int column = cells.left(); column <= cells.right(); ++column) {
-                if (!Cell(sheet, column, row).isEmpty())
-                    return true;
-            }
-        }
-        return false;
-    };
+    const auto hasContent = [&](const QRect &cells) { return !cells.isEmpty() && !sheet->areaIsEmpty(Region(cells)); };
     QRect block(cell, QSize(1, 1));
     for (bool hasGrown = true; hasGrown;) {
         hasGrown = false;

@@ -5,7 +5,6 @@
 #include "ChartDialog.h"
 #include "Doc.h"
 
-#include <Cell.h>
 #include <ChartShape.h>
 
 #include <InsertMenu.h>
@@ -29,13 +28,7 @@ bool hasContent(const Sheet *sheet, const QRectF &place)
     const QRect cells = QRect(QPoint(sheet->leftColumn(place.left(), ignored), sheet->topRow(place.top(), ignored)),
                               QPoint(sheet->rightColumn(place.right()), sheet->bottomRow(place.bottom())))
         & sheet->usedArea(true);
-    for (int row = cells.top(); row <= cells.bottom(); ++row) {
-        for (int column = cells.left(); column <= cells.right(); ++column) {
-            if (!Cell(sheet, column, row).isEmpty())
-                return true;
-        }
-    }
-    return false;
+    return !cells.isEmpty() && !sheet->areaIsEmpty(Region(cells));
 }
 }
 
