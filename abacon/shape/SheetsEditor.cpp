@@ -2,6 +2,7 @@
 #include "SheetsEditor.h"
 
 #include "AddSheetCommand.h"
+#include "CarryOut.h"
 #include "HideSheetCommand.h"
 #include "RemoveSheetCommand.h"
 #include "RenameSheetCommand.h"
@@ -101,9 +102,9 @@ void SheetsEditor::itemChanged(QListWidgetItem *item)
     if (!sheet || sheet->isHidden() == isHidden)
         return;
     if (isHidden)
-        m_map->addCommand(new HideSheetCommand(sheet));
+        carryOut(std::make_unique<HideSheetCommand>(sheet), m_map);
     else
-        m_map->addCommand(new ShowSheetCommand(sheet));
+        carryOut(std::make_unique<ShowSheetCommand>(sheet), m_map);
 }
 
 Sheet *SheetsEditor::currentSheet() const
@@ -122,17 +123,17 @@ void SheetsEditor::renameClicked()
     question.parent = this;
     const VyAsk::Answer answer = VyAsk::ask(question);
     if (answer.button == VyAsk::Ok && !answer.text.isEmpty() && !m_map->findSheet(answer.text))
-        m_map->addCommand(new RenameSheetCommand(sheet, answer.text));
+        carryOut(std::make_unique<RenameSheetCommand>(sheet, answer.text), m_map);
 }
 
 void SheetsEditor::addClicked()
 {
-    m_map->addCommand(new AddSheetCommand(m_map->createSheet()));
+    carryOut(std::make_unique<AddSheetCommand>(m_map->createSheet()), m_map);
 }
 
 void SheetsEditor::removeClicked()
 {
     if (Sheet *sheet = currentSheet())
-        m_map->addCommand(new RemoveSheetCommand(sheet));
+        carryOut(std::make_unique<RemoveSheetCommand>(sheet), m_map);
 }
 }

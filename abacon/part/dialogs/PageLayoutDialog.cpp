@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "PageLayoutDialog.h"
 
+#include "CarryOut.h"
 #include "PageLayoutCommand.h"
 
 #include <Cell.h>
@@ -298,14 +299,14 @@ void PageLayoutDialog::accept()
     if (hasNewTexts)
         heading.setHeadFootLine(texts[0], texts[1], texts[2], texts[3], texts[4], texts[5]);
 
-    auto *const command = new VyUndoCommand(i18nc("(qtundo-format)", "Set Page Layout"));
+    auto command = std::make_unique<VyUndoCommand>(i18nc("(qtundo-format)", "Set Page Layout"));
     const QList<Sheet *> sheets = applyToDocument() ? d->sheet->map()->sheetList() : QList<Sheet *>{d->sheet};
     for (Sheet *sheet : sheets) {
-        auto *const change = new PageLayoutCommand(sheet, chosenSettings(sheet), command);
+        auto *const change = new PageLayoutCommand(sheet, chosenSettings(sheet), command.get());
         if (hasNewTexts)
             change->setHeaderFooter(heading);
     }
-    d->sheet->map()->addCommand(command);
+    carryOut(std::move(command), d->sheet->map());
     VyPageLayoutDialog::accept();
 }
 }

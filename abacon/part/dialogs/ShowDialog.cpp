@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "ShowDialog.h"
 
+#include "CarryOut.h"
 #include "Selection.h"
 #include "ShowSheetCommand.h"
 
@@ -48,14 +49,13 @@ void ShowDialog::accept()
     if (m_sheets->selectedItems().isEmpty())
         return;
     Map *map = m_selection->activeSheet()->map();
-    auto *command = new VyUndoCommand;
-    command->setText(i18nc("(qtundo-format)", "Show Sheet"));
+    auto command = std::make_unique<VyUndoCommand>(i18nc("(qtundo-format)", "Show Sheet"));
     for (int row = 0; row < m_sheets->count(); ++row) {
         const Sheet *sheet = m_sheets->item(row)->isSelected() ? map->findSheet(m_sheets->item(row)->text()) : nullptr;
         if (sheet)
-            new ShowSheetCommand(sheet, command);
+            new ShowSheetCommand(sheet, command.get());
     }
-    map->addCommand(command);
+    carryOut(std::move(command), map);
     QDialog::accept();
 }
 }
