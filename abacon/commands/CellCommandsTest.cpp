@@ -67,6 +67,8 @@ private Q_SLOTS:
     void filledCellsHaveRulesAndLinks();
     void nothingIsPushedOffTheSheet();
     void wholeSheetsWithLittleInThem();
+    void looksOfWholeColumnsTravel_data();
+    void looksOfWholeColumnsTravel();
     void pastedResultsAreOnlyValues();
     void badSnippets_data();
     void badSnippets();
@@ -469,6 +471,73 @@ void CellCommandsTest::wholeSheetsWithLittleInThem()
     QCOMPARE(Cell(sheet, lastColumn, lastRow).displayText(), QString("END"));
     QVERIFY(!sheet->areaIsEmpty(all));
     QVERIFY(sheet->areaIsEmpty(Region("A1:A1;C1:Z99", map.get(), sheet)));
+}
+
+void CellCommandsTest::looksOfWholeColumnsTravel_data()
+{
+    QTest::addColumn<QString>("source");
+    QTest::addColumn<QString>("target");
+    QTest::addColumn<int>("mode");
+    QTest::addColumn<bool>("hasRule");
+    QTest::addColumn<bool>("keepsBorder");
+
+    const QString last = QString::number(lastRow);
+    QTest::newRow("columns") << "A1:B" + last << "H1:I" + last << int(Paste::Everything) << true << false;
+    QTest::newRow("most of the columns") << "A1:B1000000" << "H1" << int(Paste::Everything) << true << false;
+    QTest::newRow("only the look") << "A1:B" + last << "H1:I" + last << int(Paste::Format) << false << false;
+    QTest::newRow("all but borders") << "A1:B1000000" << "H1" << int(Paste::NoBorder) << true << true;
+}
+
+/// Conditions, rules and looks of a million rows are written and pasted as areas, around the few cells with content.
+void CellCommandsTest::looksOfWholeColumnsTravel()
+{
+    QFETCH(QString, source);
+    QFETCH(QString, target);
+    QFETCH(int, mode);
+    QFETCH(bool, hasRule);
+    QFETCH(bool, keepsBorder);
+    const QRect columns(1, 1, 2, lastRow);
+    Conditional alert;
+    alert.cond = Conditional::Less;
+    alert.value1 = Value(9);
+    Conditions conditions;
+    conditions.setConditionList({alert});
+    sheet->cellStorage()->setConditions(Region(columns, sheet), conditions);
+    Validity rule;
+    rule.setRestriction(Validity::Integer);
+    sheet->cellStorage()->setValidity(Region(columns, sheet), rule);
+    Style bold, framed;
+    bold.setFontBold(true);
+    framed.setLeftBorderPen(QPen(Qt::blue, 1));
+    sheet->cellStorage()->setStyle(Region("B5:B900000", map.get(), sheet), bold);
+    sheet->cellStorage()->setStyle(Region("H7:H800000", map.get(), sheet), framed);
+    fill("A1", "5 6\n- -\n7 -");
+    fill("B700000", "8");
+
+    QMimeData data;
+    data.setData(snippetMimeType, saveRegionAsXml(Region(source, map.get(), sheet)));
+    QVERIFY(data.data(snippetMimeType).size() < 20000);
+    auto *const command = new PasteCommand;
+    command->setMimeData(&data);
+    command->setMode(Paste::Mode(mode));
+    QVERIFY(run(command, target));
+    if (mode != Paste::Format) {
+        QCOMPARE(shown("H1:I3"), QString("5 6\n- -\n7 -"));
+        QCOMPARE(shown("I700000:I700001"), QString("8\n-"));
+    }
+    for (int row : {1, 2, 3, 4, 5, 699999, 700000, 700001, 900000, 900001, 1000000}) {
+        for (int column : {8, 9}) {
+            const Cell cell(sheet, column, row);
+            QCOMPARE(cell.conditions(), conditions);
+            QCOMPARE(!cell.validity().isEmpty(), hasRule);
+            QCOMPARE(cell.style().bold(), column == 9 && row >= 5 && row <= 900000);
+            QCOMPARE(cell.style().leftBorderPen().style() != Qt::NoPen, keepsBorder && column == 8 && row >= 7 && row <= 800000);
+        }
+    }
+    QVERIFY(Cell(sheet, 10, 1).conditions().isEmpty());
+    canvas->stack.undo();
+    QVERIFY(Cell(sheet, 8, 500000).conditions().isEmpty());
+    QVERIFY(Cell(sheet, 8, 500000).style().leftBorderPen().style() != Qt::NoPen);
 }
 
 /// Special paste leaves the rules and conditional looks of the target alone.

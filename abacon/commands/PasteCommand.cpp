@@ -12,6 +12,7 @@
 #include <BindingManager.h>
 #include <Cell.h>
 #include <CellStorage.h>
+#include <Condition.h>
 #include <CustomStyle.h>
 #include <Damages.h>
 #include <DependencyManager.h>
@@ -25,6 +26,8 @@
 #include <Sheet.h>
 #include <Style.h>
 #include <StyleManager.h>
+#include <StyleStorage.h>
+#include <Validity.h>
 
 #include <VyAsk.h>
 #include <VyXmlElement.h>
@@ -426,9 +429,14 @@ void PasteCommand::pasteCell(const VyXmlElement &element, const Target &target)
     const QPoint position(readNumber(element, "column", lastColumn), readNumber(element, "row", lastRow));
     if (!isValid(position))
         return;
+    const QSize alike(std::max(1, readNumber(element, "columns", lastColumn)), std::max(1, readNumber(element, "rows", lastRow)));
     target.forEach(position, [&](const QPoint &place) {
         if (!isValid(place))
             return;
+        if (alike != QSize(1, 1)) {
+            pasteAlike(element, place - position, QRect(place, alike) & target.area);
+            return;
+        }
         Cell cell(sheet(), place);
         if (sheet()->isProtected() && !cell.style().notProtected())
             return;
@@ -440,6 +448,38 @@ void PasteCommand::pasteCell(const VyXmlElement &element, const Target &target)
         if (!results.isEmpty() && target.area.contains(results))
             sheet()->cellStorage()->lockCells(results);
     });
+}
+
+/// Cells without content that share their look and rules. What was there may differ from part to part, and shows through or is protected.
+void PasteCommand::pasteAlike(const VyXmlElement &element, const QPoint &distance, const QRect &cells)
+{
+    const bool isWhole = m_mode == Paste::Everything || m_mode == Paste::NoBorder;
+    const bool hasLook = isWhole || m_mode == Paste::Format;
+    const auto sets = [&](const char *name) { return !element.firstChildElement(name).isNull() || (isWhole && m_fromClipboard); };
+    CellStorage *const storage = sheet()->cellStorage();
+    const auto paste = [&](const QRect &part) {
+        Cell first(sheet(), part.topLeft());
+        if (sheet()->isProtected() && !first.style().notProtected())
+            return;
+        first.load(element, distance.x() + part.left() - cells.left(), distance.y() + part.top() - cells.top(), m_mode, m_operation, m_fromClipboard);
+        const Region all(part, sheet());
+        if (hasLook)
+            storage->setOwnStyle(part, storage->ownStyle(first.column(), first.row()));
+        if (hasLook && sets("condition"))
+            storage->setConditions(all, first.conditions());
+        if (isWhole && sets("validity"))
+            storage->setValidity(all, first.validity());
+        if ((isWhole || m_mode == Paste::Comment) && !element.firstChildElement("comment").isNull())
+            storage->setComment(all, first.comment());
+    };
+    const StyleStorage *const looks = sheet()->styleStorage();
+    for (int row = cells.top(), last = 0; row <= cells.bottom(); row = last + 1) {
+        last = std::min(cells.bottom(), looks->nextRowEdge(row) - 1);
+        for (int column = cells.left(), end = 0; column <= cells.right(); column = end + 1) {
+            end = std::min(cells.right(), looks->lastColumnLike(column));
+            paste(QRect(QPoint(column, row), QPoint(end, last)));
+        }
+    }
 }
 
 /// A formula that was cut reads the cells that were cut with it where they are now.

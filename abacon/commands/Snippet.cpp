@@ -4,6 +4,7 @@
 #include <Cell.h>
 #include <CellStorage.h>
 #include <CustomStyle.h>
+#include <FormulaStorage.h>
 #include <LineRun.h>
 #include <Map.h>
 #include <Region.h>
@@ -13,6 +14,8 @@
 #include <Style.h>
 #include <StyleManager.h>
 #include <StyleStorage.h>
+#include <UserInputStorage.h>
+#include <ValueStorage.h>
 
 #include <VyXml.h>
 
@@ -55,6 +58,7 @@ private:
     void writeRowFormats(const Sheet *sheet, const QRect &rect);
     void writeColumnFormats(const Sheet *sheet, const QRect &rect);
     void writeCells(const Sheet *sheet, const QRect &rect, bool areRows, bool areColumns);
+    int lastColumnLike(const Cell &cell, int end) const;
     QByteArray namedStyles() const;
 
     /// Where a cell stands when what a filter hides is left out. The first one is (1, 1).
@@ -168,20 +172,58 @@ void SnippetWriter::writeColumnFormats(const Sheet *sheet, const QRect &rect)
     end();
 }
 
-/// Of whole rows the columns stay where they are, and the other way round.
+/// The last row, up to this one, with the same cells: none of them has content then.
+int lastRowLike(const CellStorage *cells, int row, int end)
+{
+    const auto &values = *cells->valueStorage();
+    const auto &formulas = *cells->formulaStorage();
+    const auto &inputs = *cells->userInputStorage();
+    const auto hasContent = [&](int row) { return values.nextColumn(0, row) || formulas.nextColumn(0, row) || inputs.nextColumn(0, row); };
+    if (hasContent(row))
+        return row;
+    const int last = std::min(end, cells->nextRowEdge(row) - 1);
+    const int lastFilled = std::min(last, std::max({values.rows(), formulas.rows(), inputs.rows()}));
+    for (int next = row + 1; next <= lastFilled; ++next) {
+        if (hasContent(next))
+            return next - 1;
+    }
+    return last;
+}
+
+/// The last column, up to this one, whose cells have nothing but the same look and rules.
+int SnippetWriter::lastColumnLike(const Cell &cell, int end) const
+{
+    if (cell.isFormula() || !cell.value().isEmpty() || !cell.userInput().isEmpty() || cell.doesMergeCells())
+        return cell.column();
+    const int last = std::min(end, cell.sheet()->cellStorage()->lastFormattedLike(cell.column(), cell.row()));
+    return m_hiddenColumns.before(last + 1) == m_hiddenColumns.before(cell.column()) ? last : cell.column();
+}
+
+/// Of whole rows the columns stay where they are, and the other way round. Cells without content that are alike are written as one:
+/// looks and rules may cover the whole sheet.
 void SnippetWriter::writeCells(const Sheet *sheet, const QRect &rect, bool areRows, bool areColumns)
 {
     const CellStorage *const cells = sheet->cellStorage();
-    const int lastRow = std::min(rect.bottom(), cells->rows());
-    for (int row = rect.top(); row <= lastRow; ++row) {
-        for (Cell cell = cells->nextInRow(rect.left() - 1, row, CellStorage::VisitAll); !cell.isNull() && cell.column() <= rect.right();
-             cell = cells->nextInRow(cell.column(), row, CellStorage::VisitAll)) {
+    const int bottom = std::min(rect.bottom(), cells->rows());
+    for (int row = rect.top(), last = 0; row <= bottom; row = last + 1) {
+        if (sheet->rowFormats()->isFiltered(row, &last))
+            continue;
+        last = lastRowLike(cells, row, std::min(last, bottom));
+        int column = rect.left() - 1;
+        for (Cell cell = cells->nextInRow(column, row, CellStorage::VisitAll); !cell.isNull() && cell.column() <= rect.right();
+             cell = cells->nextInRow(column, row, CellStorage::VisitAll)) {
+            column = cell.column();
             if (cell.isPartOfMerged() || isHidden(cell.cellPosition()))
                 continue;
+            column = lastColumnLike(cell, rect.right());
             const QPoint gone = cell.cellPosition() - place(cell.cellPosition());
             QDomElement element = cell.save(m_document, areRows ? 0 : gone.x(), areColumns ? 0 : gone.y(), m_keepPositions);
             if (element.isNull())
                 continue;
+            if (column > cell.column())
+                element.setAttribute("columns", column - cell.column() + 1);
+            if (last > row)
+                element.setAttribute("rows", last - row + 1);
             const QRect results = cells->lockedCells(cell.column(), cell.row());
             const QPoint end = results.bottomRight();
             if (cells->locksCells(cell.column(), cell.row()) && rect.contains(results) && end - place(end) == gone) { // an array formula with all its cells
