@@ -155,15 +155,13 @@ QByteArray object(int type, int id, const QByteArray &parts = QByteArray(4, 0))
     });
 }
 
-QByteArray objectText(const QByteArray &text, const QByteArray &runs = QByteArray(), int alignment = 0)
+QByteArray objectText(const char *text, const QByteArray &runs = QByteArray(), int alignment = 0)
 {
-    const auto goesOn = [](const QByteArray &content) { return written<Brantel::ContinueRecord>([&](auto &next) { next.content = content; }); };
     return written<Brantel::TxORecord>([&](auto &stored) {
-               stored.hAlign = stored.vAlign = quint32(alignment);
-               stored.textLength = quint32(text.size());
-               stored.runBytes = quint32(runs.size());
-           })
-        + goesOn('\0' + text) + (runs.isEmpty() ? QByteArray() : goesOn(runs));
+        stored.hAlign = stored.vAlign = quint32(alignment);
+        stored.text = QString(text);
+        stored.runs = runs;
+    });
 }
 
 const QByteArray threeCells = QByteArray::fromHex("3B0000000002000000 0000"), deletedCells = QByteArray::fromHex("3D0000 0000000000000000");

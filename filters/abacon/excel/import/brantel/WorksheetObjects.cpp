@@ -284,24 +284,20 @@ void WorksheetHandler::handleObjectText(const Record &record)
     DrawingObject &object = m_sheet.objects.back();
     object.horizontalAlignment = int(stored.hAlign);
     object.verticalAlignment = int(stored.vAlign);
-    if (stored.textLength == 0 || record.breaks.empty())
+    if (stored.text.isEmpty())
         return;
-    RecordReader in(record, record.breaks.front() + 1);
-    // The option byte before the first character is no different from those at later breaks.
-    const QString text = in.characters(stored.textLength, record.data[record.breaks.front()] & 1);
     if (!object.text.text.isEmpty()) // the mark of a control
         object.text.text += ' ';
     const int start = object.text.text.size();
-    for (const QChar c : text) {
+    for (const QChar c : stored.text) {
         if (c.unicode() >= ' ' || c == '\t' || c == '\n')
             object.text.text += c;
         else if (c == '\r')
             object.text.text += '\n';
     }
-    in.skipToBreak();
-    if (object.text.text.size() != start + text.size())
+    if (object.text.text.size() != start + stored.text.size())
         return;
-    object.text.runs = fontRuns(in.bytes(std::min(stored.runBytes, in.bytesLeft())), 8);
+    object.text.runs = fontRuns(stored.runs, 8);
     for (QPair<int, int> &run : object.text.runs)
         run.first += run.first > 0 ? start : 0;
 }

@@ -31,6 +31,7 @@
 #define PLAIN_CHARACTERS(name, count, isWide) QString name;
 #define TERMINATED(name) QString name;
 #define BYTES(name, count) QByteArray name;
+#define NEXT_RECORD
 #define LIST(Type, name, count) std::vector<Type> name;
 #define LIST_TO_END(Type, name, behind) std::vector<Type> name;
 

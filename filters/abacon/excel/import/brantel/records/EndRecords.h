@@ -20,6 +20,7 @@
 #undef PLAIN_CHARACTERS
 #undef TERMINATED
 #undef BYTES
+#undef NEXT_RECORD
 #undef LIST
 #undef LIST_TO_END
 #undef WHEN

@@ -28,6 +28,7 @@ public:
     void characters(const char *name, const QString &value, quint32, bool) { line(name) << value << '\n'; }
     void terminated(const char *name, const QString &value) { line(name) << value << '\n'; }
     void bytes(const char *name, const QByteArray &value, quint32) { line(name) << value.toHex(' ') << '\n'; }
+    void nextRecord() { }
     quint32 bytesLeft(const QByteArray &value) const { return quint32(value.size()); }
     template<class Element> void list(const char *, std::vector<Element> &list, quint32)
     {

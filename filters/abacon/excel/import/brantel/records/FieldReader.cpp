@@ -48,6 +48,13 @@ void FieldReader::terminated(const char *, QString &value)
     goOnBehindTexts();
 }
 
+void FieldReader::nextRecord()
+{
+    m_texts.seek(quint32(m_bit / 8));
+    m_texts.skipToBreak();
+    goOnBehindTexts();
+}
+
 void FieldReader::bytes(const char *, QByteArray &value, quint32 count)
 {
     const quint32 there = std::min(count, bytesLeft());

@@ -42,6 +42,7 @@ public:
     void characters(const char *, QString &value, quint32 count, bool isWide);
     void terminated(const char *, QString &value);
     void bytes(const char *, QByteArray &value, quint32 count);
+    void nextRecord(); ///< What follows begins with a CONTINUE record.
     quint32 bytesLeft(const QByteArray &) const { return bytesLeft(); }
 
     template<class Element> void list(const char *, std::vector<Element> &list, quint32 count)

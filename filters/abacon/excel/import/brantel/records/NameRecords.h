@@ -19,6 +19,7 @@
 #define PLAIN_CHARACTERS(name, count, isWide)
 #define TERMINATED(name)
 #define BYTES(name, count)
+#define NEXT_RECORD
 #define LIST(Type, name, count)
 #define LIST_TO_END(Type, name, behind)
 

@@ -22,7 +22,7 @@ void RecordOutputStream::endRecord()
     m_body.clear();
 }
 
-void RecordOutputStream::continueRecord()
+void RecordOutputStream::nextRecord()
 {
     endRecord();
     m_type = ContinueRecord::id;
@@ -31,7 +31,7 @@ void RecordOutputStream::continueRecord()
 void RecordOutputStream::writeByte(char byte)
 {
     if (m_body.size() == longestRecord)
-        continueRecord();
+        nextRecord();
     m_body += byte;
 }
 
@@ -48,7 +48,7 @@ void RecordOutputStream::writeBlob(const QByteArray &bytes)
 {
     for (int done = 0; done < bytes.size();) {
         if (m_body.size() == longestRecord)
-            continueRecord();
+            nextRecord();
         const QByteArray part = bytes.mid(done, longestRecord - m_body.size());
         m_body += part;
         done += part.size();
@@ -77,7 +77,7 @@ void RecordOutputStream::text(const char *name, const StoredText &value, quint32
     }
     constexpr int longestStart = 7; // options and lengths stay together
     if (m_body.size() + longestStart > longestRecord)
-        continueRecord();
+        nextRecord();
     writeUnsigned(8, value.isWide | !value.phonetics.isEmpty() << 2 | !value.runs.isEmpty() << 3);
     if (!value.runs.isEmpty())
         writeUnsigned(16, quint32(value.runs.size() / 4));
@@ -93,7 +93,7 @@ void RecordOutputStream::characters(const char *, const QString &value, quint32 
     const int width = isWide ? 2 : 1;
     for (const QChar character : value.leftJustified(int(count), QChar(0), true)) {
         if (m_body.size() + width > longestRecord) {
-            continueRecord();
+            nextRecord();
             writeUnsigned(8, isWide); // each part says anew how wide it is
         }
         writeUnsigned(8 * width, character.unicode());

@@ -56,6 +56,7 @@ public:
     void characters(const char *, const QString &value, quint32 count, bool isWide);
     void terminated(const char *, const QString &value);
     void bytes(const char *, const QByteArray &value, quint32 count);
+    void nextRecord(); ///< Goes on in a CONTINUE record.
     quint32 bytesLeft(const QByteArray &value) const { return quint32(value.size()); }
     template<class Element> void list(const char *, std::vector<Element> &list, quint32 count)
     {
@@ -70,7 +71,6 @@ public:
 
 private:
     void writeByte(char byte);
-    void continueRecord();
 
     QIODevice *const m_device;
     const QTextCodec *m_codec = nullptr;

@@ -46,6 +46,7 @@ public:
     }
     void terminated(const char *name, QString &value) { characters(name, value, below(20), true); }
     void bytes(const char *, QByteArray &value, quint32 count) { value = someBytes(count); }
+    void nextRecord() { }
     quint32 bytesLeft(const QByteArray &) { return below(m_longest); }
     template<class Element> void list(const char *, std::vector<Element> &list, quint32 count)
     {

@@ -23,6 +23,7 @@
 #define PLAIN_CHARACTERS(name, count, isWide) fields.characters(#name, name, count, isWide);
 #define TERMINATED(name) fields.terminated(#name, name);
 #define BYTES(name, count) fields.bytes(#name, name, count);
+#define NEXT_RECORD fields.nextRecord();
 #define LIST(Type, name, count) fields.list(#name, name, count);
 #define LIST_TO_END(Type, name, behind) fields.listToEnd(#name, name, behind);
 
