@@ -3,6 +3,7 @@
 
 #include "Cells.def"
 #include "Charts.def"
+#include "Drawings.def"
 #include "Formats.def"
 #include "Globals.def"
 #include "Sheets.def"

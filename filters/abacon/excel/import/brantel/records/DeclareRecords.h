@@ -38,4 +38,4 @@
 #define WHEN(condition, ...) __VA_ARGS__
 #define OTHERWISE(...)
 
-#include "Widths.h"
+#include "ComposedFields.h"

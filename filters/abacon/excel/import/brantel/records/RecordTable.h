@@ -2,7 +2,7 @@
 #pragma once
 
 #include "FieldReader.h"
-#include "Names.h"
+#include "ValueNames.h"
 
 #include <vector>
 
@@ -16,7 +16,7 @@
  *
  * It is read several times: DeclareRecords.h makes structures of it (FrameRecord), VisitRecords.h the one function for
  * each that shows its fields to a visitor. Reading, writing and listing are such visitors. OTHERWISE holds fields again
- * that the other version has at another place. What NAMED numbers mean stands in Names.h.
+ * that the other version has at another place. What NAMED numbers mean stands in ValueNames.h.
  */
 namespace Brantel
 {
@@ -66,7 +66,7 @@ template<class Kind> Kind read(const Record &record)
 template<class Use> void forEachKind(Use &&use)
 {
     // clang-format off
-#include "NameRecords.h"
+#include "EachRecord.h"
 #include "AllRecords.h"
 #include "EndRecords.h"
     // clang-format on

@@ -37,4 +37,4 @@
         __VA_ARGS__    \
     }
 
-#include "Widths.h"
+#include "ComposedFields.h"

@@ -26,4 +26,4 @@
 #define WHEN(condition, ...)
 #define OTHERWISE(...)
 
-#include "Widths.h"
+#include "ComposedFields.h"
