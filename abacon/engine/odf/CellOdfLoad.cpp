@@ -256,6 +256,8 @@ void CellOdfReader::readConstant(Content &content, const QString &text) const
         content.value = parser->parse(text);
         if (content.value.isComplex())
             content.value = Value(text);
+        if (text.startsWith('=')) // or it would become a formula as soon as somebody edits it
+            content.userInput = OdfValue::inputFor(text, parser);
     } else if (isNumber(content.value)) {
         content.userInput = UserInputStorage::sameAsValue();
     } else if (text.isEmpty() && !content.value.isEmpty()) {

@@ -56,6 +56,7 @@ void OdfLoadTest::cells_data()
     QTest::newRow("number that can't be read") << typed("float", "value='x'", "7") << "7" << "7";
     QTest::newRow("text like a number") << text("<text:p>00123</text:p>") << "'00123" << "00123";
     QTest::newRow("text like a formula") << text("<text:p>=1+2</text:p>") << "'=1+2" << "=1+2";
+    QTest::newRow("text like a formula, without a type") << QByteArray("<table:table-cell><text:p>=1+2</text:p></table:table-cell>") << "'=1+2" << "=1+2";
     QTest::newRow("lines") << text("<text:p>a</text:p><text:p/><text:p>b</text:p>") << "a\n\nb" << "a\n\nb";
     QTest::newRow("blanks") << text("<text:p>a <text:s text:c='2'/>b<text:tab/>c</text:p>") << "a   b\tc" << "a   b\tc";
     QTest::newRow("blanks of formatted text") << text("<text:p>  a<text:span>  b</text:span></text:p>") << "  a  b" << "  a  b";
