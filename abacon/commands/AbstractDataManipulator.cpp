@@ -73,10 +73,11 @@ bool AbstractDataManipulator::process(Element *element)
 {
     const QRect range = element->rect();
     if (isIndependent() && sheet()->cellStorage()->hasPlainContent(range)) {
-        processAtOnce(element);
-        return true;
+        return processAtOnce(element);
     }
     for (int row = range.top(); row <= range.bottom(); ++row) {
+        if (!sheet()->map()->mayGoOn(row - range.top(), range.height()))
+            return false;
         for (int column = range.left(); column <= range.right(); ++column) {
             if (!wantChange(element, column, row))
                 continue;
@@ -99,11 +100,11 @@ bool AbstractDataManipulator::process(Element *element)
             }
         }
     }
-    return true;
+    return sheet()->map()->mayGoOn(range.height(), range.height());
 }
 
 /// Writing cell by cell costs more than all the reading: what is known goes in together, the rest is entered behind it.
-void AbstractDataManipulator::processAtOnce(Element *element)
+bool AbstractDataManipulator::processAtOnce(Element *element)
 {
     const QRect cells = element->rect();
     CellStorage *const storage = sheet()->cellStorage();
@@ -111,6 +112,8 @@ void AbstractDataManipulator::processAtOnce(Element *element)
     UserInputStorage inputs;
     QVector<QPair<Cell, QString>> unread;
     for (int row = cells.top(); row <= cells.bottom(); ++row) {
+        if (!sheet()->map()->mayGoOn(row - cells.top(), cells.height()))
+            return false;
         for (int column = cells.left(); column <= cells.right(); ++column) {
             Value value;
             QString input;
@@ -136,6 +139,10 @@ void AbstractDataManipulator::processAtOnce(Element *element)
         }
     }
     storage->replacePlainContent(cells, values, inputs);
-    for (auto &[cell, text] : unread)
-        enter(cell, text);
+    for (int i = 0; i < unread.size(); ++i) {
+        if (!sheet()->map()->mayGoOn(i, unread.size()))
+            return false;
+        enter(unread[i].first, unread.at(i).second);
+    }
+    return sheet()->map()->mayGoOn(1, 1);
 }

@@ -35,7 +35,7 @@ protected:
     virtual bool isIndependent() const { return false; }
 
 private:
-    void processAtOnce(Element *element);
+    bool processAtOnce(Element *element);
     void setFormatType(Cell &cell, Format::Type type);
 };
 }

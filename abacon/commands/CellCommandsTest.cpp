@@ -26,6 +26,7 @@
 #include <CellStorage.h>
 #include <Condition.h>
 #include <Damages.h>
+#include <DocBase.h>
 #include <Limits.h>
 #include <NamedAreaManager.h>
 #include <OdfTestDocument.h>
@@ -38,6 +39,8 @@
 
 #include <QFile>
 #include <QMimeData>
+#include <VyUndoStack.h>
+
 #include <QtTest>
 
 #include <tuple>
@@ -78,6 +81,7 @@ private Q_SLOTS:
     void removedRangesAreTheSelectedOnes();
     void protection();
     void refusedCommandsUndoNothing();
+    void stoppedCommandsLeaveNothing();
     void hiddenBeforeStaysHidden();
     void innerLinesKeepTheFrame();
     void otherSeparators();
@@ -721,6 +725,19 @@ void CellCommandsTest::refusedCommandsUndoNothing()
     QVERIFY(name("B1:B5"));
     canvas->stack.undo();
     QCOMPARE(map->namedArea("Prices").lastRange(), QRect(1, 1, 1, 5));
+}
+
+void CellCommandsTest::stoppedCommandsLeaveNothing()
+{
+    DocBase doc;
+    Sheet *const data = doc.map()->addNewSheet("Data");
+    doc.map()->setProgress([](qint64 done, qint64) { return done < 3; });
+    auto command = std::make_unique<DataManipulator>();
+    command->setParsing(true);
+    command->setValue(Value("5"));
+    QVERIFY(!carryOut(std::move(command), Region(QRect(1, 1, 2, 9), data)));
+    QVERIFY(Cell(data, 1, 1).isEmpty());
+    QVERIFY(!doc.undoStack()->canUndo() && !doc.undoStack()->canRedo());
 }
 
 void CellCommandsTest::hiddenBeforeStaysHidden()

@@ -31,7 +31,7 @@ Doc::Doc(VyPart *part)
     : DocBase(part)
 {
     new MapAdaptor(map());
-    map()->setProgress([progress = std::make_shared<WorkProgress>()](qint64 done, qint64 total) { return progress->mayGoOn(done, total); });
+    map()->setProgress([progress = std::make_shared<WorkProgress>([this] { map()->showChanges(); })](qint64 done, qint64 total) { return progress->mayGoOn(done, total); });
     publishOnBus('/' + busName(this) + '/' + busName(map()), map());
     connect(map(), &Map::sheetAdded, this, &Doc::publish);
     connect(map(), &Map::damagesFlushed, this, [this](const QList<Damage *> &damages) {

@@ -59,6 +59,7 @@ View::View(VyPart *part, QWidget *parent, Doc *doc)
     connect(map, &Map::sheetRevived, this, &View::addSheet);
     connect(map, &Map::sheetRemoved, this, &View::removeSheet);
     connect(map, &Map::damagesFlushed, this, &View::handleDamages);
+    connect(map, &Map::calculationTakesLong, this, &View::handleDamages);
     if (statusBar())
         connect(map, &Map::statusMessage, statusBar(), &QStatusBar::showMessage);
     d->statusBarTimer.setSingleShot(true);

@@ -59,6 +59,7 @@ void WorkProgress::show()
     QMainWindow *const window = currentWindow();
     if (!window)
         return;
+    m_prepare();
     m_bar = new QProgressBar;
     m_bar->setMaximumWidth(200);
     m_stop = new QToolButton;

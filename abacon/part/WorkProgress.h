@@ -7,6 +7,7 @@
 #include <QKeyEvent>
 #include <QPointer>
 
+#include <functional>
 #include <memory>
 #include <vector>
 
@@ -23,7 +24,9 @@ namespace Orvanta::Abacon
 class ABACONCOMMON_EXPORT WorkProgress : public QObject
 {
 public:
-    using QObject::QObject;
+    /// `prepare` is called before the windows are painted for the first time.
+    explicit WorkProgress(const std::function<void()> &prepare = [] {})
+        : m_prepare(prepare) { }
     ~WorkProgress() override;
 
     /// Begins with nothing done, and ends with everything or with the answer false.
@@ -40,6 +43,7 @@ private:
         QPointer<QObject> window;
         std::unique_ptr<QKeyEvent> key;
     };
+    const std::function<void()> m_prepare;
     std::vector<Typed> m_typed;
     QElapsedTimer m_sinceBegin;
     QElapsedTimer m_sinceShown;

@@ -18,7 +18,12 @@ public:
     {
     }
 
-    void undo() override { m_command->undo(); }
+    void undo() override
+    {
+        m_command->undo();
+        setObsolete(m_isDiscarded);
+    }
+    void discard() { m_isDiscarded = true; }
     void redo() override
     {
         m_command->redo();
@@ -27,6 +32,7 @@ public:
 
 private:
     std::unique_ptr<VyUndoCommand> m_command;
+    bool m_isDiscarded = false;
 };
 }
 
@@ -103,6 +109,14 @@ void VyUndoStack::undo()
 {
     const QScopedValueRollback<bool> moving(m_isMoving, true);
     m_stack->undo();
+}
+
+void VyUndoStack::discard()
+{
+    if (!canUndo())
+        return;
+    static_cast<Step *>(const_cast<QUndoCommand *>(m_stack->command(index() - 1)))->discard();
+    undo();
 }
 
 void VyUndoStack::redo()

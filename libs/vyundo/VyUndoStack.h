@@ -32,6 +32,9 @@ public:
     QString undoText() const;
     QString redoText() const;
 
+    /// Takes back the last step for good, one that was stopped half way.
+    void discard();
+
 public Q_SLOTS:
     void undo();
     void redo();

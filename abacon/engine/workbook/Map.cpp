@@ -121,6 +121,8 @@ struct Map::Private {
     QStringList stringCompletions;
     Progress progress;
     bool isAsking = false; ///< the windows are painted in the middle of some work
+    bool isStopped = false;
+    const QList<Damage *> *flushed = nullptr; ///< while they are
 };
 
 Map::Map(DocBase *doc, int syntaxVersion)
@@ -592,7 +594,20 @@ bool Map::mayGoOn(qint64 done, qint64 total)
     if (!d->progress || d->isAsking || isLoading())
         return true;
     const QScopedValueRollback<bool> asking(d->isAsking, true);
-    return d->progress(done, total);
+    const bool goesOn = d->progress(done, total);
+    d->isStopped |= !goesOn;
+    return goesOn;
+}
+
+bool Map::takeStopped()
+{
+    return std::exchange(d->isStopped, false);
+}
+
+void Map::showChanges()
+{
+    if (d->flushed)
+        emit calculationTakesLong(*d->flushed);
 }
 
 void Map::flushDamages()
@@ -609,6 +624,7 @@ void Map::flushDamages()
             cells.append(Region(rect, changed.sheet));
         damages.append(new CellDamage(changed.sheet, Region::united(cells), changed.changes));
     }
+    const QScopedValueRollback<const QList<Damage *> *> flushed(d->flushed, &damages);
     emit damagesFlushed(damages);
     qDeleteAll(damages);
 }
