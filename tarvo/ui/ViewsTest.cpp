@@ -45,6 +45,7 @@
 #include <QPrinter>
 #include <QScrollBar>
 #include <QSignalSpy>
+#include <QSortFilterProxyModel>
 #include <QStandardItemModel>
 #include <QTemporaryDir>
 #include <QTest>
@@ -70,6 +71,7 @@ private Q_SLOTS:
     void accountsInUseAreNotDeletedUnasked();
     void pagesHaveNoCaret();
     void weeksToComeHaveNoProgress();
+    void chartsOfManyCenturies();
     void schedulesAreCompared();
     void allOfAChart();
     void openDesignHoldsTheWindow();
@@ -447,6 +449,40 @@ void ViewsTest::weeksToComeHaveNoProgress()
     const int last = weeks->rowCount() - 1;
     QVERIFY(!text(0, 2).isEmpty() && !text(last, 1).isEmpty());
     QCOMPARE(text(last, 2) + text(last, 3) + text(last, 4), QString());
+}
+
+/// A slip of the pen in a year must not stop the program: a line has as many points as can be told apart.
+void ViewsTest::chartsOfManyCenturies()
+{
+    TestDocument document;
+    HouseProject house;
+    house.walls->setConstraint(Node::FixedInterval);
+    house.walls->setConstraintStartTime(SampleProject::monday.startOfDay());
+    house.walls->setConstraintEndTime(QDate(9999, 12, 31).startOfDay());
+    house.walls->setStartCost(100);
+    house.walls->setEndCost(50);
+    house.scheduler.calculate(house.project, house.manager, true);
+    ProjectStatusView view(nullptr, &document, nullptr);
+    view.setProject(&house.project);
+    view.setScheduleManager(house.manager);
+    view.resize(1100, 800);
+    view.show();
+    QCoreApplication::processEvents();
+    const QAbstractItemModel *weeks = view.findChild<TreeViewBase *>()->model();
+    QVERIFY(weeks->rowCount() > 400000);
+    const auto *points = view.findChild<QSortFilterProxyModel *>();
+    const auto shown = [&] { return points->rowCount(); };
+    QVERIFY(shown() > 50 && shown() < view.width());
+    QCOMPARE(points->index(shown() - 1, 0).data().toDouble(), weeks->index(weeks->rowCount() - 1, 1).data(Qt::EditRole).toDouble());
+    QCOMPARE(points->index(0, 0).data().toDouble(), weeks->index(0, 1).data(Qt::EditRole).toDouble());
+    const int before = shown();
+    view.resize(600, 800);
+    QCoreApplication::processEvents();
+    QVERIFY(shown() < before);
+    QVERIFY(!view.grab().isNull());
+    const QString pictures = qEnvironmentVariable("PICTURES");
+    if (!pictures.isEmpty())
+        view.grab().save(pictures + "/ProjectStatusView-centuries.png");
 }
 
 void ViewsTest::allOfAChart()

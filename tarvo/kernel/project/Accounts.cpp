@@ -85,7 +85,7 @@ void Accounts::setDefaultAccount(Account *account)
 const std::map<const Account *, EffortCostMap> &Accounts::sums(Sums &sums, Node::CostKind kind, long id) const
 {
     if (sums.revision != m_project.revision() || sums.id != id) {
-        sums = {m_project.revision(), id, {}};
+        sums = {m_project.revision(), id, {}, {}};
         const auto nodes = m_project.allNodes();
         for (const Node *node : nodes) {
             const QVector<Node::Posting> postings = node->postings(kind, id);
@@ -104,5 +104,26 @@ EffortCostMap Accounts::plannedCost(const Account &account, const QDate &start, 
 EffortCostMap Accounts::actualCost(const Account &account, const QDate &start, const QDate &end, long id) const
 {
     return within(booked(sums(m_actual, Node::Actual, id), account), start, end);
+}
+
+/// Plans of centuries have millions of days to add up.
+double Accounts::total(Sums &sums, Node::CostKind kind, const Account &account, long id) const
+{
+    const auto &accounts = this->sums(sums, kind, id);
+    const auto known = sums.totals.find(&account);
+    if (known != sums.totals.end())
+        return known->second;
+    const auto days = accounts.find(&account);
+    return sums.totals[&account] = days == accounts.end() ? 0 : days->second.total().cost;
+}
+
+double Accounts::plannedTotal(const Account &account, long id) const
+{
+    return total(m_planned, Node::Planned, account, id);
+}
+
+double Accounts::actualTotal(const Account &account, long id) const
+{
+    return total(m_actual, Node::Actual, account, id);
 }
 }

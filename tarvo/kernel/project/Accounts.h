@@ -35,6 +35,8 @@ public:
     /// An invalid date is no limit.
     EffortCostMap plannedCost(const Account &account, const QDate &start, const QDate &end, long id = -1) const;
     EffortCostMap actualCost(const Account &account, const QDate &start, const QDate &end, long id = -1) const;
+    double plannedTotal(const Account &account, long id = -1) const;
+    double actualTotal(const Account &account, long id = -1) const;
 
 private:
     friend class Project;
@@ -48,7 +50,9 @@ private:
         quint64 revision = 0;
         long id = 0;
         std::map<const Account *, EffortCostMap> accounts;
+        std::map<const Account *, double> totals; ///< Of those that were asked for.
     };
+    double total(Sums &sums, Node::CostKind kind, const Account &account, long id) const;
     const std::map<const Account *, EffortCostMap> &sums(Sums &sums, Node::CostKind kind, long id) const;
     mutable Sums m_planned, m_actual;
 };

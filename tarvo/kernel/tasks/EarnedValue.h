@@ -4,6 +4,7 @@
 #include "EffortCostMap.h"
 
 #include <optional>
+#include <vector>
 
 namespace Mondrel
 {
@@ -34,7 +35,15 @@ public:
     QDate lastReport() const;
 
 private:
-    EffortCostMap m_scheduled, m_performed, m_actual;
-    bool m_inMoney;
+    /// A day on which something was added, and the total since the beginning.
+    struct Total {
+        QDate day;
+        double sum;
+    };
+    using Totals = std::vector<Total>;
+    static Totals totals(const EffortCostMap &days, bool inMoney);
+    static double upTo(const QDate &day, const Totals &totals);
+
+    Totals m_scheduled, m_performed, m_actual;
 };
 }

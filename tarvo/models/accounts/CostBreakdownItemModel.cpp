@@ -2,6 +2,7 @@
 #include "CostBreakdownItemModel.h"
 
 #include "Account.h"
+#include "Accounts.h"
 #include "Cell.h"
 #include "Project.h"
 
@@ -9,12 +10,12 @@ namespace Mondrel
 {
 namespace
 {
-template<auto costs>
+template<auto total>
 double sum(const Account &account, long schedule)
 {
-    double cost = (account.*costs)(schedule).total().cost;
+    double cost = account.list() ? (account.list()->*total)(account, schedule) : 0;
     for (int i = 0; i < account.childCount(); ++i)
-        cost += sum<costs>(*account.childAt(i), schedule);
+        cost += sum<total>(*account.childAt(i), schedule);
     return cost;
 }
 
@@ -22,8 +23,8 @@ const QVector<ColumnOf<Account>> &columns()
 {
     static const QVector<ColumnOf<Account>> columns{
         {ki18n("Name"), CellKind::Text, get<&Account::name>},
-        {ki18n("Planned"), CellKind::Money, [](const Account &account, long schedule) -> QVariant { return sum<&Account::plannedCost>(account, schedule); }},
-        {ki18n("Actual"), CellKind::Money, [](const Account &account, long schedule) -> QVariant { return sum<&Account::actualCost>(account, schedule); }},
+        {ki18n("Planned"), CellKind::Money, [](const Account &account, long schedule) -> QVariant { return sum<&Accounts::plannedTotal>(account, schedule); }},
+        {ki18n("Actual"), CellKind::Money, [](const Account &account, long schedule) -> QVariant { return sum<&Accounts::actualTotal>(account, schedule); }},
         {ki18n("Description"), CellKind::Text, get<&Account::description>},
     };
     return columns;

@@ -15,15 +15,40 @@
 #include <QPen>
 #include <QSortFilterProxyModel>
 
+#include <algorithm>
+
 namespace Mondrel
 {
 namespace
 {
+constexpr int pointWidth = 5;
+
+/// Whoever plans for centuries has more weeks than the chart has room for. The first and the last one always show.
+int weeksForAPoint(int weeks, int width)
+{
+    return 1 + weeks * pointWidth / std::max(width, pointWidth);
+}
+}
+
 /// The sums alone, as numbers: charts take a number from what others show as text.
-class Sums : public QSortFilterProxyModel
+class StatusChart::Sums : public QSortFilterProxyModel
 {
 public:
     using QSortFilterProxyModel::QSortFilterProxyModel;
+
+    void setWidth(int width)
+    {
+        const int weeks = sourceModel()->rowCount();
+        const bool changes = weeksForAPoint(weeks, width) != weeksForAPoint(weeks, m_width);
+        m_width = width;
+        if (!changes)
+            return;
+        beginResetModel(); // at once: the chart would follow each week that goes
+        blockSignals(true);
+        invalidate();
+        blockSignals(false);
+        endResetModel();
+    }
 
     QVariant data(const QModelIndex &index, int role) const override
     {
@@ -35,8 +60,18 @@ protected:
     {
         return column >= WeeklyStatusModel::Scheduled && column <= WeeklyStatusModel::Actual;
     }
+    bool filterAcceptsRow(int row, const QModelIndex &) const override
+    {
+        const int weeks = sourceModel()->rowCount();
+        return row == 0 || (weeks - 1 - row) % weeksForAPoint(weeks, m_width) == 0;
+    }
+
+private:
+    int m_width = 640;
 };
 
+namespace
+{
 /// A project of one week is only a point.
 void showPoints(KChart::LineDiagram *diagram)
 {
@@ -46,7 +81,7 @@ void showPoints(KChart::LineDiagram *diagram)
     values.setTextAttributes(text);
     KChart::MarkerAttributes points = values.markerAttributes();
     points.setMarkerStyle(KChart::MarkerAttributes::MarkerCircle);
-    points.setMarkerSize({5, 5});
+    points.setMarkerSize({pointWidth, pointWidth});
     points.setVisible(true);
     values.setMarkerAttributes(points);
     values.setVisible(true);
@@ -85,15 +120,15 @@ void addAxis(KChart::LineDiagram *diagram, KChart::CartesianAxis *axis, KChart::
 }
 
 StatusChart::StatusChart(WeeklyStatusModel *status)
+    : m_sums(new Sums(this))
 {
     setBackgroundRole(QPalette::Base);
     setAutoFillBackground(true);
     setGlobalLeading(8, 8, 32, 8); // the last date stands half behind the end
-    auto *sums = new Sums(this);
-    sums->setSourceModel(status);
+    m_sums->setSourceModel(status);
 
     auto *diagram = new KChart::LineDiagram;
-    diagram->setModel(sums);
+    diagram->setModel(m_sums);
     const QColor colors[] = {{31, 119, 180}, {44, 160, 44}, {214, 39, 40}};
     for (int line = 0; line < 3; ++line) {
         diagram->setPen(line, QPen(colors[line], 2));
@@ -121,5 +156,11 @@ StatusChart::StatusChart(WeeklyStatusModel *status)
     frame.setVisible(false);
     legend->setFrameAttributes(frame);
     addLegend(legend);
+}
+
+void StatusChart::resizeEvent(QResizeEvent *event)
+{
+    m_sums->setWidth(width());
+    KChart::Chart::resizeEvent(event);
 }
 }

@@ -7,11 +7,18 @@ namespace Mondrel
 {
 class WeeklyStatusModel;
 
-/// What was scheduled, performed and spent by each week, as lines that follow the model.
+/// What was scheduled, performed and spent by each week, as lines that follow the model with as many points as there is room for.
 class StatusChart : public KChart::Chart
 {
     Q_OBJECT
 public:
     explicit StatusChart(WeeklyStatusModel *status);
+
+protected:
+    void resizeEvent(QResizeEvent *event) override;
+
+private:
+    class Sums;
+    Sums *const m_sums;
 };
 }
