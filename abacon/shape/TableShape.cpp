@@ -1,6 +1,8 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "TableShape.h"
 
+#include "TablePageManager.h"
+
 #include <CalculationSettings.h>
 #include <Condition.h>
 #include <Damages.h>
@@ -148,6 +150,7 @@ void TableShape::showSheet(const QString &name, const QSize &cells)
 void TableShape::setSheet(Sheet *sheet)
 {
     delete m_view;
+    m_pages.reset(); // which belong to the former sheet
     m_sheet = sheet;
     m_view = new SheetView(sheet);
     setUserData(sheet);
@@ -200,13 +203,28 @@ void TableShape::followPrintRegion()
     updateView();
 }
 
+void TableShape::setShownCellRange(const QRect &cells)
+{
+    m_view->setPaintCellRange(cells & QRect(1, 1, m_columns, m_rows));
+}
+
+void TableShape::layoutPages()
+{
+    if (!m_sheet || !parentContainer())
+        return;
+    if (!m_pages)
+        m_pages = std::make_unique<TablePageManager>(*this);
+    m_pages->setPrintSettings(*m_sheet->printSettings(), true);
+}
+
 void TableShape::updateView()
 {
-    m_view->setPaintCellRange(QRect(1, 1, m_columns, m_rows));
+    setShownCellRange(QRect(1, 1, m_columns, m_rows));
     m_view->invalidate();
     VyShape::setSize({widthOf(m_sheet, m_columns), m_sheet->rowFormats()->totalVisibleRowHeight(1, m_rows)});
     update();
     emit countsChanged();
+    layoutPages();
 }
 
 void TableShape::handleDamages(const QList<Damage *> &damages)
@@ -250,6 +268,8 @@ void TableShape::shapeChanged(ChangeType type, VyShape *)
 {
     if (type == ParentChanged && !parentContainer())
         emit takenOut();
+    else if (type == ParentChanged)
+        layoutPages();
 }
 
 void TableShape::paint(QPainter &painter, const VyViewConverter &converter, VyShapePaintingContext &)

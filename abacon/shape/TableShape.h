@@ -10,10 +10,13 @@
 #include <QObject>
 #include <QPointer>
 
+#include <memory>
+
 namespace Orvanta::Abacon
 {
 class Damage;
 class Map;
+class TablePageManager;
 
 /**
  * One sheet of a workbook as a shape in another document, whose tables share the workbook.
@@ -38,6 +41,7 @@ public:
     SheetView *view() const { return m_view; }
     Sheet *sheet() const { return m_sheet; } ///< Null without a workbook.
     Map *map() const;
+    const TablePageManager *pages() const { return m_pages.get(); } ///< Null until the table lies in a document.
 
     /// Whether any table shows the sheet, if only one that undo can bring back.
     static bool isShown(const Sheet *sheet);
@@ -48,6 +52,8 @@ public:
     /// The table keeps its size; its columns or rows become narrower or wider.
     void setColumnCount(int columns);
     void setRowCount(int rows);
+    /// As far as they belong to the table.
+    void setShownCellRange(const QRect &cells);
 
     void paint(QPainter &painter, const VyViewConverter &converter, VyShapePaintingContext &context) override;
     bool loadOdf(const VyXmlElement &frame, VyShapeLoadingContext &context) override;
@@ -68,12 +74,14 @@ private:
     void showCells(int columns, int rows);
     void followPrintRegion();
     void updateView();
+    void layoutPages();
 
     int m_columns;
     int m_rows;
     QPointer<Sheet> m_sheet;
     QPointer<Sheet> m_ownSheet; ///< the one that goes with the table
     QPointer<SheetView> m_view;
+    std::unique_ptr<TablePageManager> m_pages;
     VyViewConverter m_converter; ///< the last one; the canvas's may be gone when the view asks for it
 };
 }
