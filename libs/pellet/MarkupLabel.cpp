@@ -9,6 +9,7 @@
 #include <QTextBlock>
 #include <QTextCursor>
 #include <QTextDocument>
+#include <VyOdfGraphicStyles.h>
 #include <VyUnit.h>
 
 namespace
@@ -16,8 +17,6 @@ namespace
 constexpr qreal defaultHeight = 12;
 /// Fonts come in whole pixels, and here a pixel is a point: texts are laid out larger, then painted smaller.
 constexpr qreal fineness = 16;
-
-constexpr int darkGrounds = 63; // shades of grey, as other programs count them
 
 constexpr const char *textProperties = "style:text-properties";
 constexpr const char *paragraphProperties = "style:paragraph-properties";
@@ -96,7 +95,7 @@ private:
 Label::Label(const QDomElement &drawing, const MarkupStyle &styles, const QColor &ground, int pageNumber)
     : m_drawing(drawing)
     , m_styles(styles)
-    , m_automaticColour(qGray(ground.rgb()) < darkGrounds ? Qt::white : Qt::black)
+    , m_automaticColour(VyOdfGraphicStyles::readableColor(ground))
     , m_isOnLine(Dom::hasAttribute(drawing, "svg:x1"))
     , m_pageNumber(pageNumber)
     , m_looks{

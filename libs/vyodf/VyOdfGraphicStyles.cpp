@@ -385,6 +385,12 @@ QPen VyOdfGraphicStyles::loadOdfStrokeStyle(const VyStyleStack &stack, const QSt
     return pen;
 }
 
+QColor VyOdfGraphicStyles::readableColor(const QColor &ground)
+{
+    constexpr int darkGrounds = 63; // shades of grey, as other programs count them
+    return qGray(ground.rgb()) < darkGrounds ? Qt::white : Qt::black;
+}
+
 QString VyOdfGraphicStyles::saveTransformation(const QTransform &matrix, bool appendUnit)
 {
     const QString unit = appendUnit ? "pt" : "";

@@ -6,6 +6,7 @@
 #include <QString>
 
 class QBrush;
+class QColor;
 class QPen;
 class QTransform;
 class VyGenStyle;
@@ -25,6 +26,9 @@ public:
     /// `fill` and `stroke` are the values of `draw:fill` and `draw:stroke`.
     static QBrush loadOdfFillStyle(const VyStyleStack &stack, const QString &fill, const VyOdfStylesReader &reader);
     static QPen loadOdfStrokeStyle(const VyStyleStack &stack, const QString &stroke, const VyOdfStylesReader &reader);
+
+    /// Of letters that have no colour of their own: white on a dark ground, else black.
+    static QColor readableColor(const QColor &ground);
 
     static QString saveTransformation(const QTransform &matrix, bool appendUnit = true);
     static QTransform loadTransformation(const QString &text);

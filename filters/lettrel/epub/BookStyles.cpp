@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <QColor>
 #include <SymbolFonts.h>
+#include <VyOdfGraphicStyles.h>
 #include <VyUnit.h>
 #include <VyXml.h>
 #include <VyXmlDocument.h>
@@ -140,15 +141,6 @@ QString languageCode(const QString &language, const QString &country)
 {
     const auto isCode = [](const QString &code) { return !code.isEmpty() && code != "none" && code != "zxx"; };
     return !isCode(language) ? QString() : (isCode(country) ? language + '-' + country : language);
-}
-
-const QLatin1String white("#ffffff");
-
-/// Of letters without a colour of their own.
-QString readableColor(const QColor &background)
-{
-    constexpr int darkest = 62; // that black letters can be read on
-    return qGray(background.rgb()) <= darkest ? QString(white) : QStringLiteral("#000000");
 }
 
 QString defaultStyleName(const QString &family)
@@ -412,9 +404,9 @@ void BookStyles::setReadableColor(StyleInfo &style)
     const QColor background(style.properties.value("background-color"));
     if (!background.isValid() || background.alpha() == 0 || style.properties.contains("color"))
         return;
-    const QString color = readableColor(background);
-    if (style.family != "text" || color == white) // light ones may have that of their paragraph
-        style.properties.insert("color", color);
+    const QColor color = VyOdfGraphicStyles::readableColor(background);
+    if (style.family != "text" || color == Qt::white) // light ones may have that of their paragraph
+        style.properties.insert("color", color.name());
 }
 
 bool BookStyles::isRightToLeft(const StyleInfo *style) const
@@ -453,7 +445,7 @@ void BookStyles::takeOutline(StyleInfo &style)
     if (stroke != "none" && !color.isEmpty())
         outline.append("border: " + QString::number(qMax(1.0, VyUnit::parseValue(width))) + "pt solid " + color);
     if ((fill.isEmpty() || fill == "solid") && !filling.isEmpty())
-        outline.append("background-color: " + filling + "; color: " + readableColor(filling));
+        outline.append("background-color: " + filling + "; color: " + VyOdfGraphicStyles::readableColor(filling).name());
     style.outline = outline.join("; ");
 }
 
