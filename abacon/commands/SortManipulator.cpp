@@ -73,7 +73,7 @@ void SortManipulator::addCriterion(int index, Qt::SortOrder order, Qt::CaseSensi
     m_criteria.append({index, order, caseSensitivity});
 }
 
-SortManipulator::Key SortManipulator::keyOf(const Criterion &criterion, const QPoint &cell) const
+SortManipulator::Key SortManipulator::keyOf(const QPoint &cell) const
 {
     const Map *const map = sheet()->map();
     const Value value = sheet()->cellStorage()->value(cell.x(), cell.y());
@@ -119,7 +119,7 @@ QVector<int> SortManipulator::sortedLines(const QRect &range) const
         const Criterion &criterion = m_criteria.at(i);
         keys[i].reserve(lines.size());
         for (int line : qAsConst(lines))
-            keys[i].push_back(keyOf(criterion, m_sortRows ? QPoint(range.left() + criterion.index, line) : QPoint(line, range.top() + criterion.index)));
+            keys[i].push_back(keyOf(m_sortRows ? QPoint(range.left() + criterion.index, line) : QPoint(line, range.top() + criterion.index)));
         QVector<QString> texts;
         for (const Key &key : keys[i]) {
             if (key.kind == Key::Text)

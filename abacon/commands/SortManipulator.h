@@ -45,7 +45,7 @@ private:
     };
     struct Key;
     QRect sortedCells(const Element &element) const;
-    Key keyOf(const Criterion &criterion, const QPoint &cell) const;
+    Key keyOf(const QPoint &cell) const;
     QVector<int> sortedLines(const QRect &range) const;
     void move(const QRect &range, const QVector<int> &lines);
     /// The same for cells with nothing but values and formulas, all at once. Lines before the first stay.

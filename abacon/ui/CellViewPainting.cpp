@@ -460,7 +460,7 @@ void CellView::paintCellContents(const QRectF &, QPainter &painter, const QRectF
     painting.paintText();
 }
 
-bool CellView::hitTestFilterButton(const Cell &cell, const QRect &cellRect, const QPoint &point) const
+bool CellView::hitTestFilterButton(const Cell &, const QRect &cellRect, const QPoint &point) const
 {
     if (!d->hasFilterButton)
         return false;

@@ -278,7 +278,7 @@ protected:
 
 private:
     Status readShape(const char *localName, const std::function<Status()> &readChild);
-    Status readPair(const QByteArray &element, const char *first, int &a, const char *second, int &b);
+    Status readPair(const char *first, int &a, const char *second, int &b);
     void applyGroups();
     void addMissingFillAndStroke();
     void writeLineEnds();
@@ -297,7 +297,7 @@ private:
     Status readThemeColor();
     Status readColorChild(const QByteArray &element);
     Status read_gsLst(Gradient &gradient);
-    Status read_lineEnd(const QByteArray &element, const QByteArray &marker, qreal lineWidth);
+    Status read_lineEnd(const QByteArray &marker, qreal lineWidth);
     void setDash(const QString &kind, qreal lineWidth);
 
     void clearBodyProperties();

@@ -145,9 +145,9 @@ DrawingMLReader::Status DrawingMLReader::read_xfrm(const char *element)
         if (isElement("a:ext"))
             return read_ext();
         if (isElement("a:chOff"))
-            return readPair("a:chOff", "x", m_childOffsetX, "y", m_childOffsetY);
+            return readPair("x", m_childOffsetX, "y", m_childOffsetY);
         if (isElement("a:chExt"))
-            return readPair("a:chExt", "cx", m_childExtentWidth, "cy", m_childExtentHeight);
+            return readPair("cx", m_childExtentWidth, "cy", m_childExtentHeight);
         return VyFilter::StatusOk;
     };
     const Status status = readElement(element, readChild);
@@ -168,7 +168,7 @@ DrawingMLReader::Status DrawingMLReader::read_txXfrm()
     return status;
 }
 
-DrawingMLReader::Status DrawingMLReader::readPair(const QByteArray &element, const char *first, int &a, const char *second, int &b)
+DrawingMLReader::Status DrawingMLReader::readPair(const char *first, int &a, const char *second, int &b)
 {
     const QXmlStreamAttributes attributes = this->attributes();
     for (const char *name : {first, second}) {
@@ -191,7 +191,7 @@ DrawingMLReader::Status DrawingMLReader::read_off()
 
 DrawingMLReader::Status DrawingMLReader::read_ext()
 {
-    return readPair("a:ext", "cx", m_svgWidth, "cy", m_svgHeight);
+    return readPair("cx", m_svgWidth, "cy", m_svgHeight);
 }
 
 /// Takes the shape from the coordinates of its group to those of the drawing, one group after the other.

@@ -32,9 +32,9 @@ DrawingMLReader::Status DrawingMLReader::read_ln(const char *element)
     const auto readChild = [&] {
         Status status = VyFilter::StatusOk;
         if (isElement("a:headEnd")) {
-            status = read_lineEnd("a:headEnd", "draw:marker-start", width);
+            status = read_lineEnd("draw:marker-start", width);
         } else if (isElement("a:tailEnd")) {
-            status = read_lineEnd("a:tailEnd", "draw:marker-end", width);
+            status = read_lineEnd("draw:marker-end", width);
         } else if (isElement("a:bevel") || isElement("a:miter") || isElement("a:round")) {
             m_currentDrawStyle->addProperty("draw:stroke-linejoin", name().toString());
         } else if (isElement("a:solidFill") || isElement("a:gradFill")) { // lines have no gradients
@@ -86,7 +86,7 @@ void DrawingMLReader::setDash(const QString &kind, qreal lineWidth)
     m_currentDrawStyle->removeProperty("svg:stroke-linecap");
 }
 
-DrawingMLReader::Status DrawingMLReader::read_lineEnd(const QByteArray &element, const QByteArray &marker, qreal lineWidth)
+DrawingMLReader::Status DrawingMLReader::read_lineEnd(const QByteArray &marker, qreal lineWidth)
 {
     const QString type = attributeValueString(attributes(), "type"), width = attributeValueString(attributes(), "w");
     if (!type.isEmpty() && type != "none") {

@@ -140,7 +140,7 @@ public:
 protected:
     VyXmlWriter *m_bodyWriter;
     VyGenStyles *m_mainStyles;
-    VyGenStyle m_currentParagraphStyle, m_currentTextStyle, m_currentListStyle, m_currentGradientStyle;
+    VyGenStyle m_currentParagraphStyle, m_currentTextStyle, m_currentListStyle;
     Utils::ParagraphBulletProperties m_currentBulletProperties;
     bool m_moveToStylesXml = false;
 
