@@ -54,6 +54,12 @@ inline QByteArray paragraph(const QByteArray &text, const QByteArray &properties
     return "<w:p><w:pPr>" + properties + "</w:pPr>" + run(text) + "</w:p>";
 }
 
+/// Ends a section with pages of this width.
+inline QByteArray section(const QByteArray &width, const QByteArray &more = QByteArray())
+{
+    return "<w:sectPr>" + more + "<w:pgSz w:w=\"" + width + "\" w:h=\"15000\"/><w:pgMar w:top=\"1440\" w:left=\"720\" w:right=\"720\" w:bottom=\"1440\" w:header=\"720\" w:footer=\"720\"/></w:sectPr>";
+}
+
 inline void write(const Document &document, const QString &path)
 {
     const QByteArray office = "http://schemas.openxmlformats.org/officeDocument/2006/relationships/";
