@@ -394,6 +394,8 @@ void ModelsTest::hoursOfCalendars()
     QVERIFY(!week.setData(monday, "12:00-8:00"));
     QVERIFY(week.setData(monday, "22-24"));
     QCOMPARE(monday.data().toString(), QString("22:00-24:00"));
+    QVERIFY(week.setData(monday, "8-14 Uhr"));
+    QCOMPARE(monday.data().toString(), QString("08:00-14:00"));
     for (const char *off : {"off", "0", "-", "non-working"}) {
         QVERIFY(week.setData(monday, off));
         QCOMPARE(monday.data().toString(), QString("Non-working"));

@@ -43,7 +43,8 @@ bool readHours(const QString &text, CalendarDay *day)
         day->setTimeIntervals({});
         return true;
     }
-    static const QRegularExpression span(QStringLiteral("^\\s*(\\d{1,2})[:.]?(\\d\\d)?\\s*[-–]\\s*(\\d{1,2})[:.]?(\\d\\d)?\\s*$"));
+    static const QRegularExpression span(QStringLiteral("^\\s*(\\d{1,2})[:.]?(\\d\\d)?\\s*[-–]\\s*(\\d{1,2})[:.]?(\\d\\d)?\\s*(?:h|Uhr)?\\s*$"),
+                                         QRegularExpression::CaseInsensitiveOption);
     QList<TimeInterval> intervals;
     const QStringList parts = trimmed.split(QLatin1Char(','));
     for (const QString &part : parts) {
