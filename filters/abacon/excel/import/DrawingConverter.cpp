@@ -128,8 +128,7 @@ void DrawingConverter::convert(const QVector<Sheet *> &sheets)
     for (int i = 0; i < sheets.size(); ++i) {
         if (m_workbook.sheets[i]->chart)
             writeChartSheet(i);
-        else
-            writeSheet(i, *sheets[i]);
+        writeSheet(i, *sheets[i]);
     }
     writeObjects();
     m_store->finalize();
@@ -175,7 +174,7 @@ void DrawingConverter::writeShapes(const MSO::OfficeArtSpgrContainer &shapes, in
         const MSO::OfficeArtSpContainer *const anchored = group ? groupShapeOf(*group) : shape;
         if (!anchored || anchored->shapeProp.fPatriarch)
             continue;
-        const MSO::XlsOfficeArtClientAnchor *const cells = cellsOf(*anchored);
+        const MSO::XlsOfficeArtClientAnchor *const cells = m_sheet->chart ? nullptr : cellsOf(*anchored);
         m_places.append({index, cells ? QPoint(cells->colL + 1, cells->rwT + 1) : QPoint(1, 1)});
         m_xml->startElement("table:table-cell");
         if (group)

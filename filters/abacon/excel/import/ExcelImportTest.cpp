@@ -298,6 +298,7 @@ private Q_SLOTS:
     void views();
     void windowBeginsWhereItDid();
     void chartSheet();
+    void notesOnCharts();
     void chartInGroup();
     void trendLine();
     void drawingGoesOnBehindChart();
@@ -918,6 +919,37 @@ void ExcelImportTest::chartSheet()
     QVERIFY(content.contains("chart:visible=\"true\"") && content.contains("chart:visible=\"false\""));
     QVERIFY(QRegularExpression("axis-position=\"end\"[^>]* chart:visible=\"true\"").match(content).hasMatch());
     QVERIFY(QRegularExpression("interval-major=\"5\"[^>]* chart:visible=\"false\"").match(content).hasMatch());
+}
+
+/// A text box explains the line: it lies over the chart, from a quarter to the middle of it.
+void ExcelImportTest::notesOnCharts()
+{
+    enum Type {
+        Drawing = 0xF002,
+        Group,
+        Shape,
+        Size = 0xF008,
+        Coordinates,
+        Kind,
+        Anchor = 0xF010,
+        Data,
+    };
+    constexpr int container = 0xF, textBox = 202 << 4 | 2;
+    const auto kind = [](int id, int flags, int type) { return shape(Kind, Bytes().u32(quint32(id)).u32(quint32(flags)), type); };
+    const QByteArray patriarch = shape(Shape, shape(Coordinates, Bytes().u32(0).u32(0).u32(0).u32(0), 1) + kind(1024, 5, 2), container);
+    const QByteArray anchor = shape(Anchor, Bytes().u16(0).u32(1000).u32(2000).u32(2000).u32(3000));
+    const QByteArray note = shape(Shape, kind(1025, 0xA00, textBox) + anchor + shape(Data, QByteArray()), container);
+    const QByteArray drawing = shape(Drawing, shape(Size, Bytes().u32(2).u32(1025), 0x10) + shape(Group, patriarch + note, container), container);
+    const QByteArray notes = record(0x00EC, drawing) + object(6, 1) + objectText("Usage fell");
+    Import import(compound(stream(ownSheets, {{"Data", number(0, 0, 1)}, {"Graph", lineChart() + notes, 2}})));
+    const OdfTestDocument saved;
+    QVERIFY(import.document.saveNativeFormat(saved.path("saved.ods")));
+    const QByteArray content = saved.read(saved.path("saved.ods"), "content.xml");
+    const int chart = content.indexOf("<draw:object ", content.indexOf("table:name=\"Graph\"")), start = content.indexOf("<draw:frame ", chart);
+    QVERIFY(chart > 0 && start > chart);
+    const QByteArray box = content.mid(start, content.indexOf("Usage fell", start) - start);
+    QVERIFY(box.contains("svg:x=\"175pt\"") && box.contains("svg:y=\"200pt\""));
+    QVERIFY(box.contains("svg:width=\"175pt\"") && box.contains("svg:height=\"100pt\""));
 }
 
 void ExcelImportTest::chartInGroup()

@@ -36,6 +36,15 @@ template<class Size> double distance(int first, double inFirst, int last, double
         length += size(line);
     return std::max(length, 0.0);
 }
+
+/// On a chart that fills a sheet, the same bytes are four numbers that count in parts of the chart.
+QRectF rectOnChart(const MSO::XlsOfficeArtClientAnchor &anchor, const Charting::Chart &chart)
+{
+    const auto part = [](int low, int high) { return qint32(quint32(quint16(high)) << 16 | quint16(low)) / 4000.0; };
+    const QPointF topLeft(part(anchor.colL, anchor.dxL) * chart.x2, part(anchor.rwT, anchor.dyT) * chart.y2);
+    const QPointF bottomRight(part(anchor.colR, anchor.dxR) * chart.x2, part(anchor.rwB, anchor.dyB) * chart.y2);
+    return QRectF(topLeft, bottomRight).normalized();
+}
 }
 
 ODrawClient::ODrawClient(const Brantel::Workbook &workbook, const Brantel::Sheet &sheet, const MSO::OfficeArtDggContainer *drawingGroup,
@@ -69,6 +78,8 @@ QRectF ODrawClient::getRect(const MSO::OfficeArtClientAnchor &anchor)
     const auto *cells = MSO::as<MSO::XlsOfficeArtClientAnchor>(anchor.anon);
     if (!cells || cells->rh.recLen != 0x12)
         return QRectF();
+    if (m_sheet.chart)
+        return rectOnChart(*cells, *m_sheet.chart);
     const auto rect = [&](bool evenHidden) {
         const auto width = [=](int column) { return columnWidth(column, evenHidden); };
         const auto height = [=](int row) { return rowHeight(row, evenHidden); };

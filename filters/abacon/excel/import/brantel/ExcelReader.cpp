@@ -124,10 +124,11 @@ private:
         GlobalsHandler &globals;
     };
 
-    /// A chart that fills a sheet, and the page that it is printed on.
+    /// A chart that fills a sheet, the notes that lie on it, and the page that it is printed on.
     struct ChartSheetSubstream : SubstreamHandler {
-        ChartSheetSubstream(const Workbook &workbook, const GlobalsHandler &globals, Sheet &sheet)
+        ChartSheetSubstream(Workbook &workbook, const GlobalsHandler &globals, Sheet &sheet)
             : page(sheet.page)
+            , drawing(workbook, globals, sheet)
             , chart(workbook, globals, *(sheet.chart = std::make_unique<Charting::Chart>()))
         {
             sheet.showsGrid = false;
@@ -136,10 +137,13 @@ private:
         }
         void handleRecord(const Record &record) override
         {
+            if (record.type == MsoDrawingRecord::id || record.type == ObjRecord::id || record.type == TxORecord::id)
+                return drawing.handleRecord(record);
             readPageRecord(record, page);
             chart.handleRecord(record);
         }
         PageSetup &page;
+        WorksheetHandler drawing;
         ChartHandler chart;
     };
 
