@@ -119,12 +119,14 @@ void Cell::setLink(const QString &link)
         parseUserInput(link);
 }
 
-static void enterFormula(Cell &cell, const QString &text)
+/// False if nobody can read it.
+static bool enterFormula(Cell &cell, const QString &text)
 {
     const Formula formula = formulaOf(cell, text);
     if (formula.lacksOtherDocument() && formula != cell.formula())
         cell.setValue(formula.eval()); // or the former result would stay
     cell.setFormula(formula);
+    return formula.isValid();
 }
 
 void Cell::setRawUserInput(const QString &text)
@@ -174,9 +176,10 @@ bool Cell::parseUserInput(const QString &text, bool test)
         return true;
     }
     if (isFormulaText(text)) {
-        enterFormula(*this, text);
+        const bool isValid = enterFormula(*this, text);
         setRichText({}); // or the views would go on showing it
-        makeFormula();
+        if (!isValid)
+            makeFormula(); // tells it
         return true;
     }
 
