@@ -416,7 +416,9 @@ static void consolidate(benchmark::State &state, const char *labels)
 }
 static void consolidateByPlace(benchmark::State &state) { consolidate(state, ""); }
 static void consolidateByLabel(benchmark::State &state) { consolidate(state, "m_rowHeader"); }
+static void consolidateValues(benchmark::State &state) { consolidate(state, "m_copyData"); }
 STEP(consolidateByPlace);
+STEP(consolidateValues);
 STEP(consolidateByLabel);
 
 static QString textFile()

@@ -47,7 +47,9 @@ bool WorkProgress::mayGoOn(qint64 done, qint64 total)
         show();
     if (m_bar)
         m_bar->setValue(int(done * 100 / total));
+    qApp->installEventFilter(this); // only now: the work itself may ask something
     QCoreApplication::processEvents(QEventLoop::X11ExcludeTimers); // they would save, or calculate, what is half done
+    qApp->removeEventFilter(this);
     m_sinceShown.start();
     if (m_isStopped)
         hide();
@@ -67,13 +69,10 @@ void WorkProgress::show()
     m_stop->setToolTip(i18n("Stop (Escape)"));
     window->statusBar()->addPermanentWidget(m_bar);
     window->statusBar()->addPermanentWidget(m_stop);
-    qApp->installEventFilter(this);
 }
 
 void WorkProgress::hide()
 {
-    if (m_bar)
-        qApp->removeEventFilter(this);
     delete m_bar;
     delete m_stop;
     for (Typed &typed : m_typed) {

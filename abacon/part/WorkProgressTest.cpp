@@ -40,6 +40,9 @@ void WorkProgressTest::longWork()
     QCOMPARE(window.findChild<QProgressBar *>()->value(), 40);
     QVERIFY(window.isVisible());
     QCOMPARE(line->text(), QString());
+    QTest::keyClick(&window, Qt::Key_Escape); // answers what the work itself asks
+    QTest::qSleep(150);
+    QVERIFY(progress.mayGoOn(50, 100));
 
     QTest::qSleep(150);
     later([&] { QTest::keyClick(window.windowHandle(), Qt::Key_Escape); });
