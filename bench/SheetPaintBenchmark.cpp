@@ -1,10 +1,9 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "Canvas.h"
 #include "Doc.h"
-#include "Factory.h"
-#include "Part.h"
 #include "PrintJob.h"
 #include "View.h"
+#include "WorkbookWindow.h"
 
 #include <Cell.h>
 #include <Damages.h>
@@ -12,8 +11,6 @@
 #include <Map.h>
 #include <Sheet.h>
 #include <Value.h>
-
-#include <VyMainWindow.h>
 
 #include <QCoreApplication>
 #include <QFileInfo>
@@ -49,20 +46,12 @@ static void fill(Map *map)
 static View *largeView()
 {
     static View *const view = [] {
-        auto *const part = new Part;
-        auto *const doc = new Doc(part);
-        part->setDocument(doc);
-        if (qEnvironmentVariableIsSet("SHEET_FILE"))
-            doc->openFile(qEnvironmentVariable("SHEET_FILE"));
-        else
-            fill(doc->map());
-        auto *const window = new VyMainWindow(Factory::global());
-        window->setPart(part);
-        window->resize(1920, 1080);
-        window->show();
-        auto *const view = static_cast<View *>(window->activeView());
-        while (view->isLoading())
-            QCoreApplication::processEvents();
+        View *const view = showWorkbook([](Doc *doc) {
+            if (qEnvironmentVariableIsSet("SHEET_FILE"))
+                doc->openFile(qEnvironmentVariable("SHEET_FILE"));
+            else
+                fill(doc->map());
+        });
         QCoreApplication::processEvents();
         return view;
     }();
