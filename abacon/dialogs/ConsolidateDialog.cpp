@@ -6,6 +6,8 @@
 #include "Selection.h"
 
 #include <Formula.h>
+#include <Function.h>
+#include <FunctionRepository.h>
 #include <Limits.h>
 #include <Map.h>
 #include <Sheet.h>
@@ -168,6 +170,30 @@ QString ConsolidateDialog::formula(const QVector<Cell> &cells) const
     return QString("=%1(%2)").arg(m_function->currentData().toString(), references.join(';'));
 }
 
+/// What the formula would say. Of plain numbers the function knows it without one, and much sooner.
+Value ConsolidateDialog::combined(const QVector<Cell> &cells) const
+{
+    Sheet *const sheet = m_selection->activeSheet();
+    QVector<Value> numbers;
+    for (const Cell &cell : cells) {
+        const Value value = cell.value();
+        const bool isPlain = (value.isInteger() || value.isFloat()) && (value.format() == Value::Format::None || value.format() == Value::Format::Number);
+        if (isPlain)
+            numbers.append(value);
+    }
+    const auto function = FunctionRepository::self()->function(m_function->currentData().toString());
+    if (function && numbers.size() == cells.size()) {
+        FuncExtra extra;
+        extra.sheet = sheet;
+        extra.ranges.resize(numbers.size());
+        extra.regions.resize(numbers.size());
+        return function->exec(numbers, sheet->map()->calc(), &extra);
+    }
+    Formula calculated(sheet);
+    calculated.setExpression(formula(cells));
+    return calculated.eval();
+}
+
 void ConsolidateDialog::accept()
 {
     if (!m_selection)
@@ -192,16 +218,12 @@ void ConsolidateDialog::accept()
     ContentsCommand::Contents contents;
     for (const Consolidation::Item &item : result.items) {
         const QPoint cell = target + item.offset;
-        const QString expression = item.cells.isEmpty() ? QString() : formula(item.cells);
-        if (expression.isEmpty()) {
+        if (item.cells.isEmpty())
             contents.values.insert(cell.x(), cell.y(), item.label);
-        } else if (m_copyData->isChecked()) {
-            Formula calculated(sheet);
-            calculated.setExpression(expression);
-            contents.values.insert(cell.x(), cell.y(), calculated.eval());
-        } else {
-            contents.texts.insert(cell.x(), cell.y(), expression);
-        }
+        else if (m_copyData->isChecked())
+            contents.values.insert(cell.x(), cell.y(), combined(item.cells));
+        else
+            contents.texts.insert(cell.x(), cell.y(), formula(item.cells));
     }
     auto command = std::make_unique<ContentsCommand>(sheet, contents);
     command->setText(i18nc("(qtundo-format)", "Consolidate"));

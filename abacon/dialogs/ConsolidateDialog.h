@@ -33,6 +33,7 @@ protected:
 private:
     bool readSources(QVector<Consolidation::Source> &sources);
     QString formula(const QVector<Cell> &cells) const;
+    Value combined(const QVector<Cell> &cells) const;
 
     const QPointer<Selection> m_selection;
     QComboBox *m_function;

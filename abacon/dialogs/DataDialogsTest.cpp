@@ -64,6 +64,7 @@ private Q_SLOTS:
     void subtotalsOfAFilteredList();
     void consolidation_data();
     void consolidation();
+    void consolidatedValues();
     void goalSeek();
     void goalSeekLeavesNoTrace();
     void cellsPickedOnTheSheet();
@@ -245,6 +246,32 @@ void DataDialogsTest::consolidation()
     QCOMPARE(lines.join('/'), result);
     QCOMPARE(book->cell(21, 21).userInput(), formula);
     QCOMPARE(book->canvas->stack.count(), 1);
+}
+
+/// Without formulas the same results, also where some cells are no numbers.
+void DataDialogsTest::consolidatedValues()
+{
+    enter({{"1", "4", "x"}, {"2", "5", "6"}}, 10, 1);
+    for (const char *function : {"Sum", "Average", "Count", "Max", "Standard Deviation"}) {
+        for (bool isCopy : {false, true}) {
+            ConsolidateDialog dialog(nullptr, book->selection);
+            dialog.setAttribute(Qt::WA_DeleteOnClose, false);
+            find<QComboBox>(dialog, "m_function")->setCurrentText(function);
+            for (const char *source : {"J1:L1", "J2:L2"}) {
+                find<QLineEdit>(dialog, "m_sourceRange")->setText(source);
+                dialog.slotAdd();
+            }
+            find<QAbstractButton>(dialog, "m_copyData")->setChecked(isCopy);
+            book->selection->initialize(QPoint(20, isCopy ? 21 : 20));
+            dialog.accept();
+            for (int i = 0; i < 3; ++i)
+                book->doc.map()->flushDamages();
+        }
+        for (int column = 20; column <= 22; ++column) {
+            QVERIFY(book->cell(column, 20).isFormula() && !book->cell(column, 21).isFormula());
+            QCOMPARE(text(column, 21), text(column, 20));
+        }
+    }
 }
 
 void DataDialogsTest::goalSeek()
