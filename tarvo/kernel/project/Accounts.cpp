@@ -17,12 +17,6 @@ EffortCostMap within(EffortCostMap days, const QDate &start, const QDate &end)
     return days;
 }
 
-EffortCostMap booked(const std::map<const Account *, EffortCostMap> &accounts, const Account &account)
-{
-    const auto found = accounts.find(&account);
-    return found == accounts.end() ? EffortCostMap() : found->second;
-}
-
 void collect(const QList<Account *> &accounts, QList<Account *> *all)
 {
     for (Account *account : accounts) {
@@ -82,48 +76,48 @@ void Accounts::setDefaultAccount(Account *account)
     m_project.touch();
 }
 
-const std::map<const Account *, EffortCostMap> &Accounts::sums(Sums &sums, Node::CostKind kind, long id) const
+template<class Sum, class Add>
+const Sum &Accounts::sum(Sums<Sum> &sums, Node::CostKind kind, const Account &account, long id, const Add &add) const
 {
     if (sums.revision != m_project.revision() || sums.id != id) {
-        sums = {m_project.revision(), id, {}, {}};
+        sums = {m_project.revision(), id, {}};
         const auto nodes = m_project.allNodes();
         for (const Node *node : nodes) {
             const QVector<Node::Posting> postings = node->postings(kind, id);
             for (const Node::Posting &posting : postings)
-                sums.accounts[posting.account ? posting.account : m_default].add(posting.date, posting.effort, posting.cost);
+                add(sums.accounts[posting.account ? posting.account : m_default], posting);
         }
     }
-    return sums.accounts;
+    return sums.accounts[&account];
+}
+
+EffortCostMap Accounts::days(Sums<EffortCostMap> &sums, Node::CostKind kind, const Account &account, long id) const
+{
+    return sum(sums, kind, account, id, [](EffortCostMap &days, const Node::Posting &posting) { days.add(posting.date, posting.effort, posting.cost); });
+}
+
+double Accounts::total(Sums<double> &sums, Node::CostKind kind, const Account &account, long id) const
+{
+    return sum(sums, kind, account, id, [](double &total, const Node::Posting &posting) { total += posting.cost; });
 }
 
 EffortCostMap Accounts::plannedCost(const Account &account, const QDate &start, const QDate &end, long id) const
 {
-    return within(booked(sums(m_planned, Node::Planned, id), account), start, end);
+    return within(days(m_planned, Node::Planned, account, id), start, end);
 }
 
 EffortCostMap Accounts::actualCost(const Account &account, const QDate &start, const QDate &end, long id) const
 {
-    return within(booked(sums(m_actual, Node::Actual, id), account), start, end);
-}
-
-/// Plans of centuries have millions of days to add up.
-double Accounts::total(Sums &sums, Node::CostKind kind, const Account &account, long id) const
-{
-    const auto &accounts = this->sums(sums, kind, id);
-    const auto known = sums.totals.find(&account);
-    if (known != sums.totals.end())
-        return known->second;
-    const auto days = accounts.find(&account);
-    return sums.totals[&account] = days == accounts.end() ? 0 : days->second.total().cost;
+    return within(days(m_actual, Node::Actual, account, id), start, end);
 }
 
 double Accounts::plannedTotal(const Account &account, long id) const
 {
-    return total(m_planned, Node::Planned, account, id);
+    return total(m_plannedTotals, Node::Planned, account, id);
 }
 
 double Accounts::actualTotal(const Account &account, long id) const
 {
-    return total(m_actual, Node::Actual, account, id);
+    return total(m_actualTotals, Node::Actual, account, id);
 }
 }

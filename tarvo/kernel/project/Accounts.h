@@ -46,14 +46,17 @@ private:
     Account *m_default = nullptr;
 
     /// What is booked on all accounts, kept until something changes in the project.
+    template<class Sum>
     struct Sums {
         quint64 revision = 0;
         long id = 0;
-        std::map<const Account *, EffortCostMap> accounts;
-        std::map<const Account *, double> totals; ///< Of those that were asked for.
+        std::map<const Account *, Sum> accounts;
     };
-    double total(Sums &sums, Node::CostKind kind, const Account &account, long id) const;
-    const std::map<const Account *, EffortCostMap> &sums(Sums &sums, Node::CostKind kind, long id) const;
-    mutable Sums m_planned, m_actual;
+    template<class Sum, class Add>
+    const Sum &sum(Sums<Sum> &sums, Node::CostKind kind, const Account &account, long id, const Add &add) const;
+    EffortCostMap days(Sums<EffortCostMap> &sums, Node::CostKind kind, const Account &account, long id) const;
+    double total(Sums<double> &sums, Node::CostKind kind, const Account &account, long id) const;
+    mutable Sums<EffortCostMap> m_planned, m_actual;
+    mutable Sums<double> m_plannedTotals, m_actualTotals; ///< Plans of centuries have millions of days, and few accounts.
 };
 }
