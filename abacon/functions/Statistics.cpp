@@ -603,7 +603,6 @@ public:
 
     bool isValid() const { return m_isValid; }
     int variableCount() const { return m_variables; }
-    bool isByRows() const { return m_isByRows; }
 
     /// The last variable's first, the constant at the end.
     Number coefficient(int place) const { return m_coefficients[std::size_t(m_variables - place)]; }

@@ -14,7 +14,7 @@ namespace NumberFormatConverter
 constexpr VyGenStyle::Type noNumberStyle = VyGenStyle::ParagraphAutoStyle;
 
 /// How the code of the usual date begins, which readers show in the order of their country. Dates that people make up have small letters.
-constexpr QLatin1String usualDate("M/D/YYYY");
+constexpr QLatin1String usualDate("M/D/YYYY", 8);
 
 /**
  * The last section of the code becomes the style itself; those before it go into `styles` and are mapped to

@@ -221,7 +221,8 @@ std::vector<Item> VyRTree<T, Rect>::splitOff(std::vector<Item> &items) const
                 to = group;
         }
         if (to < 0) {
-            double strongest = -1;
+            double strongest = -1; // boxes of endless area prefer none
+            to = 0;
             for (size_t i = 0; i < items.size(); ++i) {
                 const double preference = enlargement(groups[0].box, items[i].box) - enlargement(groups[1].box, items[i].box);
                 if (std::abs(preference) > strongest) {

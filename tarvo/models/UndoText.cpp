@@ -15,8 +15,4 @@ QString UndoText::removeDocument()
     return i18nc("(qtundo-format)", "Remove document");
 }
 
-QString UndoText::modifyDocument()
-{
-    return i18nc("(qtundo-format)", "Modify document");
-}
 }

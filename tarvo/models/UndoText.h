@@ -13,6 +13,5 @@ class MONDRELMODELS_EXPORT UndoText
 public:
     static QString addDocument();
     static QString removeDocument();
-    static QString modifyDocument();
 };
 }

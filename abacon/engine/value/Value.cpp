@@ -171,7 +171,7 @@ void Value::release()
 
 const Value &Value::empty()
 {
-    static const Value value;
+    static const Value value{};
     return value;
 }
 

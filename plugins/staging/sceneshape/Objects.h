@@ -22,7 +22,6 @@ public:
     virtual void saveOdf(VyShapeSavingContext &context) const;
     virtual void saveObjectOdf(VyShapeSavingContext &context) const;
 
-    SceneObject *parentScene() const { return m_parent; }
 
 private:
     SceneObject *m_parent; // may be null

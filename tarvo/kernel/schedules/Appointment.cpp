@@ -26,11 +26,6 @@ ResourceSchedule *Appointment::resource() const
     return resource ? resource->schedule(m_node->id()) : nullptr;
 }
 
-void Appointment::setIntervals(const AppointmentIntervals &intervals)
-{
-    m_intervals = intervals;
-}
-
 void Appointment::add(const AppointmentIntervals &intervals)
 {
     m_intervals += intervals;

@@ -26,7 +26,6 @@ public:
     ResourceSchedule *resource() const;
 
     AppointmentIntervals intervals() const { return m_intervals; }
-    void setIntervals(const AppointmentIntervals &intervals);
     void add(const AppointmentIntervals &intervals);
 
 private:

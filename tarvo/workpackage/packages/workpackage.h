@@ -65,7 +65,6 @@ public:
     // Its documents
     bool contains(const Mondrel::Document *document) const;
     DocumentChild *findChild(const Mondrel::Document *document) const;
-    bool hasChild(const DocumentChild *child) const { return m_children.contains(const_cast<DocumentChild *>(child)); }
     bool editDocument(const Mondrel::Document *document);
     void resumeEditing(); ///< Takes in what editors have saved since the program was killed.
     bool removeDocument(Part &part, Mondrel::Document *document);

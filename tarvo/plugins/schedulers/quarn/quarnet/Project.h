@@ -124,7 +124,6 @@ public:
     QString getScenarioId(int sc) const;
     QString getScenarioName(int sc) const;
     int getMaxScenarios() const { return m_scenarios.size(); }
-    const ScenarioList &getScenarioList() const { return m_scenarios; }
 
     void addTask(Task *task);
     void deleteTask(Task *task);
