@@ -92,7 +92,9 @@ bool WorkProgress::eventFilter(QObject *watched, QEvent *event)
     case QEvent::KeyRelease: {
         const auto *const key = static_cast<QKeyEvent *>(event);
         m_isStopped |= key->key() == Qt::Key_Escape;
-        if (key->key() != Qt::Key_Escape)
+        // What belongs to a shortcut would arrive as a letter.
+        const bool isTyping = !(key->modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier));
+        if (isTyping && key->key() != Qt::Key_Escape)
             m_typed.push_back({watched, std::make_unique<QKeyEvent>(*key)});
         return true;
     }

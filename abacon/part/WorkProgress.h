@@ -19,7 +19,8 @@ namespace Orvanta::Abacon
 /**
  * Shows in the status bar how far work is that takes longer than a second, and lets people stop it there or with Escape.
  *
- * The windows are painted meanwhile. What somebody types arrives when the work is done; clicks would hit what is about to change, and go.
+ * The windows are painted meanwhile. What somebody types arrives when the work is done. Clicks and shortcuts would hit
+ * what is about to change, and go.
  */
 class ABACONCOMMON_EXPORT WorkProgress : public QObject
 {

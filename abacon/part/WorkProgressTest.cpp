@@ -34,6 +34,7 @@ void WorkProgressTest::longWork()
     QTest::qSleep(1100);
     later([&] {
         QTest::keyClick(window.windowHandle(), '7');
+        QTest::keyClick(window.windowHandle(), 's', Qt::AltModifier);
         window.close();
     });
     QVERIFY(progress.mayGoOn(40, 100));
