@@ -3,10 +3,15 @@
 
 #include "DateTimeField.h"
 
+#include <QKeyEvent>
+
 namespace Mondrel
 {
 namespace
 {
+/// The text of a time that the cell itself doesn't have yet.
+constexpr const char *offer = "offer";
+
 bool isDay(const QModelIndex &index)
 {
     return index.data(Qt::EditRole).type() == QVariant::Date;
@@ -25,6 +30,18 @@ QWidget *DateTimeCalendarDelegate::createEditor(QWidget *parent, const QStyleOpt
 void DateTimeCalendarDelegate::setEditorData(QWidget *editor, const QModelIndex &index) const
 {
     static_cast<DateTimeField *>(editor)->setDateTime(index.data(Qt::EditRole).toDateTime());
+    if (index.data().toString().isEmpty())
+        editor->setProperty(offer, static_cast<DateTimeField *>(editor)->text());
+}
+
+bool DateTimeCalendarDelegate::eventFilter(QObject *editor, QEvent *event)
+{
+    const int key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event)->key() : 0;
+    auto *const field = qobject_cast<DateTimeField *>(editor);
+    if (!field || (key != Qt::Key_Tab && key != Qt::Key_Backtab) || field->property(offer) != field->text())
+        return QStyledItemDelegate::eventFilter(editor, event);
+    emit closeEditor(field, key == Qt::Key_Tab ? EditNextItem : EditPreviousItem);
+    return true;
 }
 
 void DateTimeCalendarDelegate::setModelData(QWidget *editor, QAbstractItemModel *model, const QModelIndex &index) const

@@ -7,7 +7,8 @@
 
 namespace Mondrel
 {
-/// A date and time, or a date where the cell holds only that, with a calendar to choose from. An empty cell stays empty until something is typed.
+/// A date and time, or a date where the cell holds only that, with a calendar to choose from. An empty cell stays empty until something is typed
+/// or the time that it offers is accepted; who only passes by with Tab accepts nothing.
 class MONDRELMODELS_EXPORT DateTimeCalendarDelegate : public QStyledItemDelegate
 {
     Q_OBJECT
@@ -18,5 +19,8 @@ public:
     void setEditorData(QWidget *editor, const QModelIndex &index) const override;
     void setModelData(QWidget *editor, QAbstractItemModel *model, const QModelIndex &index) const override;
     void updateEditorGeometry(QWidget *editor, const QStyleOptionViewItem &option, const QModelIndex &index) const override;
+
+protected:
+    bool eventFilter(QObject *editor, QEvent *event) override;
 };
 }

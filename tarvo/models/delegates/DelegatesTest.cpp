@@ -23,6 +23,7 @@ private Q_SLOTS:
     void unitsKeepTheNumber();
     void editedAmounts();
     void emptyTimes();
+    void offeredTimes();
     void editedChoices();
 };
 
@@ -103,6 +104,28 @@ void DelegatesTest::emptyTimes()
     field->clear();
     delegate.setModelData(field, &model, index);
     QVERIFY(!index.data(Qt::EditRole).toDateTime().isValid());
+}
+
+/// A task that hasn't begun offers the present time as its start.
+void DelegatesTest::offeredTimes()
+{
+    struct Unbegun : QStandardItemModel {
+        using QStandardItemModel::QStandardItemModel;
+        QVariant data(const QModelIndex &, int role) const override { return role == Qt::EditRole ? QDateTime(QDate(2027, 1, 4), QTime(8, 0)) : QVariant(); }
+    } model(1, 1);
+    QWidget window;
+    DateTimeCalendarDelegate delegate;
+    QSignalSpy accepted(&delegate, &QAbstractItemDelegate::commitData);
+    auto *field = qobject_cast<DateTimeField *>(delegate.createEditor(&window, {}, model.index(0, 0)));
+    field->installEventFilter(&delegate);
+    delegate.setEditorData(field, model.index(0, 0));
+    QTest::keyClick(field, Qt::Key_Tab);
+    QCOMPARE(accepted.count(), 0);
+    QTest::keyClick(field, Qt::Key_Return);
+    QTRY_COMPARE(accepted.count(), 1);
+    field->setText("5 Jan 2027 08:00");
+    QTest::keyClick(field, Qt::Key_Tab);
+    QCOMPARE(accepted.count(), 2);
 }
 
 void DelegatesTest::editedChoices()
