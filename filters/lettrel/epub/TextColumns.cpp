@@ -18,13 +18,24 @@ constexpr double blankWidth = 0.25; // by the size of the letters
 /// Of the fonts that most texts are in.
 double letterWidth(QChar letter)
 {
-    if (QString(" .,:;'!|()[]/-ijlftrI").contains(letter))
+    static const QString narrow(" .,:;'!|()[]/-ijlftrI"), wide("mwMW@%");
+    if (narrow.contains(letter))
         return 0.3;
-    if (QString("mwMW@%").contains(letter))
+    if (wide.contains(letter))
         return 0.85;
     if (letter.unicode() >= 0x2E80)
         return 1;
     return letter.isUpper() ? 0.68 : 0.5;
+}
+
+/// Few paragraphs have any, and only these need to be measured.
+bool hasTabs(const VyXmlElement &element)
+{
+    for (VyXmlElement child = element.firstChildElement(); !child.isNull(); child = child.nextSiblingElement()) {
+        if (child.is(VyXmlNS::text, "tab") || hasTabs(child))
+            return true;
+    }
+    return false;
 }
 
 struct Piece {
@@ -117,11 +128,12 @@ private:
 
 QVector<TextColumn> textColumns(const VyXmlElement &paragraph, const BookStyles &styles)
 {
+    if (!hasTabs(paragraph))
+        return {};
     Pieces pieces(styles);
     pieces.addInside(paragraph, usualFontSize);
     const QVector<Piece> &all = pieces.all();
-    const bool hasTabs = std::any_of(all.begin(), all.end(), [](const Piece &piece) { return piece.end == Piece::Tab; });
-    if (!hasTabs)
+    if (std::none_of(all.begin(), all.end(), [](const Piece &piece) { return piece.end == Piece::Tab; })) // those were hidden
         return {};
 
     const StyleInfo *style = styles.find(paragraph.attributeNS(VyXmlNS::text, "style-name"));

@@ -27,6 +27,10 @@ std::array<int, scripts> countLetters(const QString &text)
 {
     std::array<int, scripts> counts{};
     for (const QChar letter : text) {
+        if (letter.unicode() < letters[0].first) { // most texts
+            counts[WesternLetters] += letter.isLetter();
+            continue;
+        }
         if (!letter.isLetter() && !letter.isSurrogate())
             continue;
         Script script = WesternLetters;
