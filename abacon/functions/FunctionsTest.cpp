@@ -276,6 +276,9 @@ static const Result results[] = {
     {"ARABIC(\"MCMXCIV\")", "1994"},
     {"BASE(255;16)", "FF"},
     {"BASE(5;2;-1)", "#VALUE!"},
+    {"BESSELK(2E-308;1)", "#NUM!"},
+    {"BETADIST(0.5;1E308;1E308)", "#NUM!"},
+    {"CUMIPMT(0.1;3E9;1000;3E9;3E9;0)", "#NUM!"},
     {"SUMX2PY2(A1:A2;A2:A3)", "18"},
 
     // Text

@@ -20,7 +20,7 @@ using namespace Orvanta::Abacon;
 /**
  * Whatever people and files give to a function, it answers, and soon.
  *
- * Each function is called at random in a process of its own, which an alarm ends. CALLS says how often (usually 60 times).
+ * Each function is called at random in a process of its own, which an alarm ends. CALLS says how often (usually 400 times).
  */
 class OddArgumentsTest : public QObject
 {
@@ -62,7 +62,7 @@ void OddArgumentsTest::callAtRandom(Sheet *sheet, const QString &function, int c
 
 void OddArgumentsTest::everyFunctionAnswers()
 {
-    const int calls = qEnvironmentVariableIsSet("CALLS") ? qEnvironmentVariableIntValue("CALLS") : 60;
+    const int calls = qEnvironmentVariableIsSet("CALLS") ? qEnvironmentVariableIntValue("CALLS") : 400;
     Map map(nullptr, 1);
     Sheet *const sheet = map.addNewSheet("Sheet1");
     for (int row = 1; row <= 5; ++row) {
