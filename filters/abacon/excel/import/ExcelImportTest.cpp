@@ -250,6 +250,19 @@ QByteArray otherBook(const QString &name, const std::vector<Brantel::SharedStrin
     });
 }
 
+enum ArtRecord {
+    Drawing = 0xF002,
+    Group,
+    Shape,
+    Size = 0xF008,
+    Coordinates,
+    Kind,
+    ChildAnchor = 0xF00F,
+    Anchor,
+    Data,
+};
+constexpr int container = 0xF; ///< the options of records that hold others
+
 /// A record of a drawing.
 QByteArray shape(int type, const QByteArray &body, int options = 0)
 {
@@ -924,17 +937,7 @@ void ExcelImportTest::chartSheet()
 /// A text box explains the line: it lies over the chart, from a quarter to the middle of it.
 void ExcelImportTest::notesOnCharts()
 {
-    enum Type {
-        Drawing = 0xF002,
-        Group,
-        Shape,
-        Size = 0xF008,
-        Coordinates,
-        Kind,
-        Anchor = 0xF010,
-        Data,
-    };
-    constexpr int container = 0xF, textBox = 202 << 4 | 2;
+    constexpr int textBox = 202 << 4 | 2;
     const auto kind = [](int id, int flags, int type) { return shape(Kind, Bytes().u32(quint32(id)).u32(quint32(flags)), type); };
     const QByteArray patriarch = shape(Shape, shape(Coordinates, Bytes().u32(0).u32(0).u32(0).u32(0), 1) + kind(1024, 5, 2), container);
     const QByteArray anchor = shape(Anchor, Bytes().u16(0).u32(1000).u32(2000).u32(2000).u32(3000));
@@ -954,18 +957,6 @@ void ExcelImportTest::notesOnCharts()
 
 void ExcelImportTest::chartInGroup()
 {
-    enum Type {
-        Drawing = 0xF002,
-        Group,
-        Shape,
-        Size = 0xF008,
-        Coordinates,
-        Kind,
-        ChildAnchor = 0xF00F,
-        Anchor,
-        Data,
-    };
-    constexpr int container = 0xF;
     const QByteArray inner = shape(Coordinates, Bytes().u32(0).u32(0).u32(1000).u32(1000), 1), data = shape(Data, QByteArray());
     const auto kind = [](int id, int flags) { return shape(Kind, Bytes().u32(quint32(id)).u32(quint32(flags)), 2); };
     const QByteArray cells = shape(Anchor, Bytes().u16(0).u16(1).u16(0).u16(2).u16(0).u16(5).u16(0).u16(9).u16(0));
@@ -999,17 +990,6 @@ void ExcelImportTest::trendLine()
 
 void ExcelImportTest::drawingGoesOnBehindChart()
 {
-    enum Type {
-        Drawing = 0xF002,
-        Group,
-        Shape,
-        Size = 0xF008,
-        Coordinates,
-        Kind,
-        Anchor = 0xF010,
-        Data,
-    };
-    constexpr int container = 0xF;
     const auto kind = [](int id, int flags, int shapeKind) { return shape(Kind, Bytes().u32(quint32(id)).u32(quint32(flags)), 2 | shapeKind << 4); };
     const QByteArray cells = shape(Anchor, Bytes().u16(0).u16(1).u16(0).u16(2).u16(0).u16(5).u16(0).u16(9).u16(0)), data = shape(Data, QByteArray());
     const QByteArray sheet = shape(Shape, shape(Coordinates, QByteArray(16, 0), 1) + kind(1024, 5, 0), container);
