@@ -81,6 +81,17 @@ void PointStorageTest::equalsMap()
         const QPair<int, int> key(cell.y(), cell.x());
         const QRect rect(cell, QSize(pick(1, 3), pick(1, 3)));
         const int operation = pick(0, 99);
+        if (step % 40 == 0) {
+            const int count = std::min(pick(0, 150), lastRow - cell.y() + 1);
+            QVector<int> data, former;
+            for (int i = 0; i < count; ++i) {
+                const QPair<int, int> place(cell.y() + i, cell.x());
+                former.append(model.value(place));
+                data.append(10000 + i);
+                model.insert(place, data.last());
+            }
+            QCOMPARE(storage.setColumn(cell.x(), cell.y(), data), former);
+        }
         if (operation < 80) {
             QCOMPARE(storage.insert(cell.x(), cell.y(), step), model.value(key));
             model.insert(key, step);
