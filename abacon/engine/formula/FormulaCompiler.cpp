@@ -58,6 +58,7 @@ public:
 
     QVector<Opcode> codes() const { return QVector<Opcode>(m_codes.begin(), m_codes.end()); }
     QVector<Value> constants() const { return QVector<Value>(m_constants.begin(), m_constants.end()); }
+    QVector<Value> numbers() const { return QVector<Value>(m_numbers.begin(), m_numbers.end()); }
 
 private:
     struct Pending {
@@ -86,9 +87,9 @@ private:
         case Token::Boolean:
             return load(Value(token.asBoolean()));
         case Token::Integer:
-            return load(Value(token.asInteger()));
+            return loadNumber(Value(token.asInteger()));
         case Token::Float:
-            return load(Value(token.asFloat()));
+            return loadNumber(Value(token.asFloat()));
         case Token::String:
             return load(Value(token.asString()));
         case Token::Error:
@@ -291,6 +292,12 @@ private:
 
     bool load(const Value &value) { return emitCode(Opcode::Load, constant(value)); }
 
+    bool loadNumber(const Value &value)
+    {
+        m_numbers.append(value);
+        return emitCode(Opcode::Number, m_numbers.count() - 1);
+    }
+
     bool emitCode(Opcode::Type type, unsigned index = 0)
     {
         m_codes.append({type, m_arguments.isEmpty() ? quint16(0) : m_arguments.last(), index});
@@ -312,6 +319,7 @@ private:
 
     QVarLengthArray<Opcode, 32> m_codes;
     QVarLengthArray<Value, 16> m_constants;
+    QVarLengthArray<Value, 8> m_numbers;
     Tokens::const_iterator m_token;
     QVarLengthArray<Pending, 16> m_pending;
     QVarLengthArray<quint16, 16> m_arguments; // of every open call, the number of the argument being read
@@ -332,5 +340,6 @@ void Formula::compile(const Tokens &tokens) const
     d->readsOtherDocuments = std::any_of(tokens.begin(), tokens.end(), isInOtherDocument);
     d->codes = d->valid ? compiler.codes() : QVector<Opcode>();
     d->constants = d->valid ? compiler.constants() : QVector<Value>();
+    d->numbers = d->valid ? compiler.numbers() : QVector<Value>();
 }
 }

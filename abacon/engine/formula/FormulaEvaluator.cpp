@@ -139,6 +139,8 @@ void FormulaEvaluator::run(const Opcode &code)
         return;
     case Opcode::Load:
         return m_stack.append({m_program.constants.at(code.index)});
+    case Opcode::Number:
+        return m_stack.append({m_formula.number(int(code.index))});
     case Opcode::Ref:
         return openCall(code);
     case Opcode::Cell:

@@ -294,11 +294,16 @@ private:
 };
 }
 
+QChar Formula::decimalSign(const Localization *locale)
+{
+    return locale && !locale->decimalSymbol().isEmpty() ? locale->decimalSymbol().at(0) : QChar('.');
+}
+
 Tokens Formula::scan(const QString &expression, const Localization *locale) const
 {
-    const QString decimal = locale ? locale->decimalSymbol() : QString();
     const IsNamedArea isArea = [this](const QString &name) { return isNamedArea(name); };
-    const bool hasThousandsPoint = locale && locale->thousandsSeparator() == "." && decimal != ".";
-    return Tokenizer(expression, decimal.isEmpty() ? QChar('.') : decimal.at(0), hasThousandsPoint, isArea).tokens();
+    const QChar decimal = decimalSign(locale);
+    const bool hasThousandsPoint = locale && locale->thousandsSeparator() == "." && decimal != '.';
+    return Tokenizer(expression, decimal, hasThousandsPoint, isArea).tokens();
 }
 }
