@@ -384,14 +384,14 @@ static void subtotals(benchmark::State &state)
 }
 STEP(subtotals);
 
-static void consolidate(benchmark::State &state, const char *labels)
+static void consolidate(benchmark::State &state, const QString &file, const QStringList &sources, const char *labels)
 {
-    run(state, fileWith("orders", fillOrders), [&](Step &step) {
+    run(state, file, [&](Step &step) {
         step.view->insertSheet();
         Sheet *const target = step.view->activeSheet();
         settle(step.map);
         auto *const dialog = new ConsolidateDialog(nullptr, step.view->selection());
-        for (const char *source : {"Data!A1:D100000", "Data!A100001:D200000"}) {
+        for (const QString &source : sources) {
             dialog->findChild<QLineEdit *>("m_sourceRange")->setText(source);
             dialog->slotAdd();
         }
@@ -402,12 +402,22 @@ static void consolidate(benchmark::State &state, const char *labels)
         step.undo();
     });
 }
-static void consolidateByPlace(benchmark::State &state) { consolidate(state, ""); }
-static void consolidateByLabel(benchmark::State &state) { consolidate(state, "m_rowHeader"); }
-static void consolidateValues(benchmark::State &state) { consolidate(state, "m_copyData"); }
+static void consolidateOrders(benchmark::State &state, const char *labels)
+{
+    consolidate(state, fileWith("orders", fillOrders), {"Data!A1:D100000", "Data!A100001:D200000"}, labels);
+}
+static void consolidateByPlace(benchmark::State &state) { consolidateOrders(state, ""); }
+static void consolidateByLabel(benchmark::State &state) { consolidateOrders(state, "m_rowHeader"); }
+static void consolidateValues(benchmark::State &state) { consolidateOrders(state, "m_copyData"); }
+/// The rows of each customer lie everywhere.
+static void consolidateUnsorted(benchmark::State &state)
+{
+    consolidate(state, fileWith("sales", fillSales), {"Data!C1:F200000"}, "m_rowHeader");
+}
 STEP(consolidateByPlace);
 STEP(consolidateValues);
 STEP(consolidateByLabel);
+STEP(consolidateUnsorted);
 
 static QString textFile()
 {

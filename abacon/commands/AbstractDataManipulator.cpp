@@ -4,6 +4,7 @@
 #include <Cell.h>
 #include <CellStorage.h>
 #include <Formula.h>
+#include <FormulaStorage.h>
 #include <Map.h>
 #include <OdfValue.h>
 #include <Sheet.h>
@@ -38,8 +39,7 @@ bool AbstractDataManipulator::isKnown(const Cell &, const QString &, Value *) co
     return false;
 }
 
-/// The typed text that belongs to a value.
-static QString inputFor(const Value &value, const Map *map)
+QString AbstractDataManipulator::inputFor(const Value &value, const Map *map)
 {
     const bool isPlainNumber = (value.isInteger() || value.isFloat()) && (value.format() == Value::Format::None || value.format() == Value::Format::Number);
     if (isPlainNumber)
@@ -72,9 +72,8 @@ void AbstractDataManipulator::setFormatType(Cell &cell, Format::Type type)
 bool AbstractDataManipulator::process(Element *element)
 {
     const QRect range = element->rect();
-    if (isIndependent() && sheet()->cellStorage()->hasPlainContent(range)) {
+    if (isIndependent() && sheet()->cellStorage()->hasPlainContent(range))
         return processAtOnce(element);
-    }
     for (int row = range.top(); row <= range.bottom(); ++row) {
         if (!sheet()->map()->mayGoOn(row - range.top(), range.height()))
             return false;
@@ -110,6 +109,7 @@ bool AbstractDataManipulator::processAtOnce(Element *element)
     CellStorage *const storage = sheet()->cellStorage();
     ValueStorage values;
     UserInputStorage inputs;
+    FormulaStorage formulas;
     QVector<QPair<Cell, QString>> unread;
     for (int row = cells.top(); row <= cells.bottom(); ++row) {
         if (!sheet()->map()->mayGoOn(row - cells.top(), cells.height()))
@@ -131,6 +131,8 @@ bool AbstractDataManipulator::processAtOnce(Element *element)
             } else {
                 value = storage->value(column, row);
                 input = storage->userInputStorage()->lookup(column, row);
+                if (storage->formulaStorage()->contains(column, row))
+                    formulas.insert(column, row, storage->formulaStorage()->lookup(column, row));
             }
             if (!value.isEmpty())
                 values.insert(column, row, value);
@@ -138,7 +140,7 @@ bool AbstractDataManipulator::processAtOnce(Element *element)
                 inputs.insert(column, row, input);
         }
     }
-    storage->replacePlainContent(cells, values, inputs);
+    storage->replacePlainContent(cells, values, inputs, formulas);
     for (int i = 0; i < unread.size(); ++i) {
         if (!sheet()->map()->mayGoOn(i, unread.size()))
             return false;

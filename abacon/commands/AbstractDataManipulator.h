@@ -21,6 +21,8 @@ public:
 
     /// Gives the cell a value with the text that belongs to it, and no formula.
     static void write(Cell &cell, const Value &value);
+    /// That text.
+    static QString inputFor(const Value &value, const Map *map);
 
 protected:
     bool process(Element *element) override;

@@ -3,7 +3,7 @@
 
 #include "AbstractDataManipulator.h"
 
-#include <PointStorage.h>
+#include <FormulaStorage.h>
 #include <ValueStorage.h>
 
 namespace Orvanta::Abacon
@@ -14,13 +14,14 @@ class ABACONCOMMON_EXPORT ContentsCommand : public AbstractDataManipulator
 public:
     struct Contents {
         ValueStorage values;
-        PointStorage<QString> texts; ///< are read as if typed
+        FormulaStorage formulas; ///< made for their cells
     };
     ContentsCommand(Sheet *sheet, const Contents &contents, VyUndoCommand *parent = nullptr);
 
 protected:
+    bool process(Element *element) override;
     Value newValue(Element *element, int column, int row, bool *parse, Format::Type *formatType) override;
-    bool isIndependent() const override { return cells().size() == 1; } // not worth it for scattered cells
+    void enter(Cell &cell, const QString &text) override;
 
 private:
     const Contents m_contents;

@@ -2,12 +2,10 @@
 #include "ConsolidateDialog.h"
 
 #include "CarryOut.h"
-#include "ContentsCommand.h"
+#include "Consolidation.h"
 #include "Selection.h"
 
-#include <Formula.h>
-#include <Function.h>
-#include <FunctionRepository.h>
+#include <Cell.h>
 #include <Limits.h>
 #include <Map.h>
 #include <Sheet.h>
@@ -125,7 +123,7 @@ void ConsolidateDialog::slotRemove()
     enableButtonOk(m_sourceRanges->count() > 0);
 }
 
-bool ConsolidateDialog::readSources(QVector<Consolidation::Source> &sources)
+bool ConsolidateDialog::readSources(QVector<SheetRange> &sources)
 {
     const bool hasRowLabels = m_rowHeader->isChecked(), hasColumnLabels = m_columnHeader->isChecked();
     Sheet *const active = m_selection->activeSheet();
@@ -149,7 +147,7 @@ bool ConsolidateDialog::readSources(QVector<Consolidation::Source> &sources)
                 return false;
             }
         } else {
-            const QSize first = sources.first().range.size();
+            const QSize first = sources.first().rect.size();
             if ((!hasColumnLabels && range.width() != first.width()) || (!hasRowLabels && range.height() != first.height())) {
                 VyAsk::tell(VyAsk::Error, i18n("The ranges\n%1\nand\n%2\nhave different size", firstName, name), this);
                 return false;
@@ -160,40 +158,6 @@ bool ConsolidateDialog::readSources(QVector<Consolidation::Source> &sources)
     return true;
 }
 
-QString ConsolidateDialog::formula(const QVector<Cell> &cells) const
-{
-    QStringList references;
-    for (const Cell &cell : cells) {
-        const bool isNear = cell.sheet() == m_selection->activeSheet();
-        references.append(isNear ? cell.name() : Region::quotedSheetName(cell.sheet()->sheetName()) + '!' + cell.name());
-    }
-    return QString("=%1(%2)").arg(m_function->currentData().toString(), references.join(';'));
-}
-
-/// What the formula would say. Of plain numbers the function knows it without one, and much sooner.
-Value ConsolidateDialog::combined(const QVector<Cell> &cells) const
-{
-    Sheet *const sheet = m_selection->activeSheet();
-    QVector<Value> numbers;
-    for (const Cell &cell : cells) {
-        const Value value = cell.value();
-        const bool isPlain = (value.isInteger() || value.isFloat()) && (value.format() == Value::Format::None || value.format() == Value::Format::Number);
-        if (isPlain)
-            numbers.append(value);
-    }
-    const auto function = FunctionRepository::self()->function(m_function->currentData().toString());
-    if (function && numbers.size() == cells.size()) {
-        FuncExtra extra;
-        extra.sheet = sheet;
-        extra.ranges.resize(numbers.size());
-        extra.regions.resize(numbers.size());
-        return function->exec(numbers, sheet->map()->calc(), &extra);
-    }
-    Formula calculated(sheet);
-    calculated.setExpression(formula(cells));
-    return calculated.eval();
-}
-
 void ConsolidateDialog::accept()
 {
     if (!m_selection)
@@ -202,30 +166,21 @@ void ConsolidateDialog::accept()
         VyAsk::tell(VyAsk::Error, i18n("You have to define at least one source range."), this);
         return;
     }
-    QVector<Consolidation::Source> sources;
+    QVector<SheetRange> sources;
     if (!readSources(sources))
         return;
     Sheet *const sheet = m_selection->activeSheet();
-    const QPoint target = m_selection->marked().lastRange().topLeft();
+    const Cell target(sheet, m_selection->marked().lastRange().topLeft());
     const Consolidation result(sources, m_rowHeader->isChecked(), m_columnHeader->isChecked());
-    for (const Consolidation::Source &source : qAsConst(sources)) {
-        if (source.sheet == sheet && source.range.intersects(QRect(target, result.size))) {
+    for (const SheetRange &source : qAsConst(sources)) {
+        if (source.sheet == sheet && source.rect.intersects(QRect(target.cellPosition(), result.size()))) {
             VyAsk::tell(VyAsk::Error, i18n("The source range intersects the destination range."), this);
             return;
         }
     }
 
-    ContentsCommand::Contents contents;
-    for (const Consolidation::Item &item : result.items) {
-        const QPoint cell = target + item.offset;
-        if (item.cells.isEmpty())
-            contents.values.insert(cell.x(), cell.y(), item.label);
-        else if (m_copyData->isChecked())
-            contents.values.insert(cell.x(), cell.y(), combined(item.cells));
-        else
-            contents.texts.insert(cell.x(), cell.y(), formula(item.cells));
-    }
-    auto command = std::make_unique<ContentsCommand>(sheet, contents);
+    const QString function = m_function->currentData().toString();
+    auto command = std::make_unique<ContentsCommand>(sheet, m_copyData->isChecked() ? result.values(function, target) : result.formulas(function, target));
     command->setText(i18nc("(qtundo-format)", "Consolidate"));
     if (command->isEmpty() || carryOut(std::move(command), sheet->map()))
         Dialog::accept();

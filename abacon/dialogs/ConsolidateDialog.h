@@ -3,8 +3,6 @@
 
 #include "Dialog.h"
 
-#include "Consolidation.h"
-
 #include <QPointer>
 
 class QCheckBox;
@@ -14,6 +12,8 @@ class QListWidget;
 
 namespace Orvanta::Abacon
 {
+struct SheetRange;
+
 /// Combines ranges into one, cell by cell. It stays open while the user selects ranges in the sheets.
 class ABACONCOMMON_EXPORT ConsolidateDialog : public Dialog
 {
@@ -31,9 +31,7 @@ protected:
     void slotButtonClicked(int button) override;
 
 private:
-    bool readSources(QVector<Consolidation::Source> &sources);
-    QString formula(const QVector<Cell> &cells) const;
-    Value combined(const QVector<Cell> &cells) const;
+    bool readSources(QVector<SheetRange> &sources);
 
     const QPointer<Selection> m_selection;
     QComboBox *m_function;

@@ -1,76 +1,177 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "Consolidation.h"
 
+#include <Cell.h>
+#include <CellStorage.h>
+#include <Formula.h>
+#include <Function.h>
+#include <FunctionRepository.h>
 #include <Map.h>
+#include <Region.h>
 #include <Sheet.h>
 #include <ValueConverter.h>
 
-#include <QMap>
+#include <algorithm>
 
 using namespace Orvanta::Abacon;
 
-namespace
+Consolidation::Consolidation(const QVector<SheetRange> &sources, bool hasRowLabels, bool hasColumnLabels)
+    : m_sources(sources)
+    , m_hasRowLabels(hasRowLabels)
+    , m_hasColumnLabels(hasColumnLabels)
+    , m_rows(linesOf(Qt::Vertical, hasRowLabels))
+    , m_columns(linesOf(Qt::Horizontal, hasColumnLabels))
 {
-/// The rows, or the columns, of the result in their order: by label, else by place.
-class Lines
-{
-public:
-    explicit Lines(bool hasLabels)
-        : m_hasLabels(hasLabels) { }
-
-    QString keyOf(const Cell &label, int place) const
-    {
-        return m_hasLabels ? label.sheet()->map()->converter()->asString(label.value()).asString() : QString("%1").arg(place, 8, 10, QChar('0'));
-    }
-    void add(const QString &key, const Cell &label)
-    {
-        if (!m_labels.contains(key))
-            m_labels[key] = label.value();
-    }
-    const QMap<QString, Value> &labels() const { return m_labels; }
-
-private:
-    const bool m_hasLabels;
-    QMap<QString, Value> m_labels;
-};
 }
 
-Consolidation::Consolidation(const QVector<Source> &sources, bool hasRowLabels, bool hasColumnLabels)
+/// The rows (Qt::Vertical) or columns of the result in their order: by label, else by place.
+std::vector<Consolidation::Line> Consolidation::linesOf(Qt::Orientation direction, bool hasLabels) const
 {
-    Lines rows(hasRowLabels), columns(hasColumnLabels);
-    QHash<QPair<QString, QString>, QVector<Cell>> cells; // by row and column
-    for (const Source &source : sources) {
-        const QRect &range = source.range;
-        const QRect data = range.adjusted(hasRowLabels, hasColumnLabels, 0, 0);
-        QStringList rowKeys;
-        for (int row = data.top(); row <= data.bottom(); ++row) {
-            const Cell label(source.sheet, range.left(), row);
-            rowKeys.append(rows.keyOf(label, row - data.top()));
-            rows.add(rowKeys.last(), label);
-        }
-        for (int column = data.left(); column <= data.right(); ++column) {
-            const Cell label(source.sheet, column, range.top());
-            const QString columnKey = columns.keyOf(label, column - data.left());
-            columns.add(columnKey, label);
-            for (int row = data.top(); row <= data.bottom(); ++row)
-                cells[{rowKeys[row - data.top()], columnKey}].append(Cell(source.sheet, column, row));
+    std::vector<Line> lines;
+    QHash<QString, int> known;
+    for (int source = 0; source < m_sources.size(); ++source) {
+        const SheetRange &range = m_sources.at(source);
+        const ValueConverter *const converter = range.sheet->map()->converter();
+        const QRect data = range.rect.adjusted(m_hasRowLabels, m_hasColumnLabels, 0, 0);
+        const bool isRows = direction == Qt::Vertical;
+        const int first = isRows ? data.top() : data.left();
+        const int last = isRows ? data.bottom() : data.right();
+        for (int line = first; line <= last; ++line) {
+            std::size_t index = std::size_t(line - first);
+            Line added;
+            if (hasLabels) {
+                added.label = (isRows ? Cell(range.sheet, range.rect.left(), line) : Cell(range.sheet, line, range.rect.top())).value();
+                added.key = converter->asString(added.label).asString();
+                auto place = known.find(added.key);
+                if (place == known.end())
+                    place = known.insert(added.key, int(lines.size()));
+                index = std::size_t(*place);
+            }
+            if (index == lines.size())
+                lines.push_back(std::move(added));
+            lines[index].parts.push_back({source, line});
         }
     }
+    if (hasLabels)
+        std::sort(lines.begin(), lines.end(), [](const Line &a, const Line &b) { return a.key < b.key; });
+    return lines;
+}
 
-    size = QSize(columns.labels().size() + hasRowLabels, rows.labels().size() + hasColumnLabels);
-    int x = hasRowLabels;
-    for (auto column = columns.labels().cbegin(); column != columns.labels().cend(); ++column, ++x) {
-        if (hasColumnLabels)
-            items.append({QPoint(x, 0), column.value(), {}});
-        int y = hasColumnLabels;
-        for (auto row = rows.labels().cbegin(); row != rows.labels().cend(); ++row, ++y) {
-            const QVector<Cell> found = cells.value({row.key(), column.key()});
-            const bool isBlank = std::all_of(found.begin(), found.end(), [](const Cell &cell) { return cell.value().isEmpty(); });
-            if (!found.isEmpty() && (hasRowLabels || hasColumnLabels || !isBlank))
-                items.append({QPoint(x, y), Value(), found});
+QSize Consolidation::size() const
+{
+    return QSize(int(m_columns.size()) + m_hasRowLabels, int(m_rows.size()) + m_hasColumnLabels);
+}
+
+void Consolidation::findSources(const Line &row, const Line &column, std::vector<SheetRange> &found) const
+{
+    found.clear();
+    for (const Line::Part &x : column.parts) {
+        Sheet *const sheet = m_sources.at(x.source).sheet;
+        auto y = std::lower_bound(row.parts.begin(), row.parts.end(), x.source, [](const Line::Part &part, int source) { return part.source < source; });
+        for (; y != row.parts.end() && y->source == x.source; ++y) {
+            SheetRange *const above = found.empty() ? nullptr : &found.back();
+            if (above && above->sheet == sheet && above->rect.left() == x.line && above->rect.bottom() + 1 == y->line)
+                above->rect.setBottom(y->line);
+            else
+                found.push_back({sheet, QRect(x.line, y->line, 1, 1)});
         }
     }
-    int y = hasColumnLabels;
-    for (auto row = rows.labels().cbegin(); hasRowLabels && row != rows.labels().cend(); ++row, ++y)
-        items.append({QPoint(0, y), row.value(), {}});
+}
+
+static bool isBlank(const SheetRange &range)
+{
+    for (int row = range.rect.top(); row <= range.rect.bottom(); ++row) {
+        if (!range.sheet->cellStorage()->value(range.rect.left(), row).isEmpty())
+            return false;
+    }
+    return true;
+}
+
+template<typename Write>
+ContentsCommand::Contents Consolidation::contents(const Cell &target, const Write &write) const
+{
+    ContentsCommand::Contents contents;
+    const QPoint first = target.cellPosition() + QPoint(m_hasRowLabels, m_hasColumnLabels);
+    for (int x = 0; m_hasColumnLabels && x < int(m_columns.size()); ++x)
+        contents.values.insert(first.x() + x, target.row(), m_columns[std::size_t(x)].label);
+    std::vector<SheetRange> sources;
+    Cell cell(target.sheet(), first);
+    for (const Line &row : m_rows) {
+        if (m_hasRowLabels)
+            contents.values.insert(target.column(), cell.row(), row.label);
+        for (const Line &column : m_columns) {
+            findSources(row, column, sources);
+            const bool isLeftOut = !m_hasRowLabels && !m_hasColumnLabels && std::all_of(sources.begin(), sources.end(), isBlank);
+            if (!sources.empty() && !isLeftOut)
+                write(cell, sources, contents);
+            cell = Cell(target.sheet(), cell.column() + 1, cell.row());
+        }
+        cell = Cell(target.sheet(), first.x(), cell.row() + 1);
+    }
+    return contents;
+}
+
+/// The references of a function's arguments.
+static QString argumentsFor(const Sheet *sheet, const std::vector<SheetRange> &sources)
+{
+    // Other programs know no function with more arguments.
+    constexpr int most = 255;
+    constexpr int few = 8;
+    QStringList references;
+    for (const SheetRange &range : sources) {
+        const QString prefix = range.sheet == sheet ? QString() : Region::quotedSheetName(range.sheet->sheetName()) + '!';
+        const int column = range.rect.left();
+        if (range.rect.height() > few) {
+            references.append(prefix + Cell::name(column, range.rect.top()) + ':' + Cell::name(column, range.rect.bottom()));
+            continue;
+        }
+        for (int row = range.rect.top(); row <= range.rect.bottom(); ++row)
+            references.append(prefix + Cell::name(column, row));
+    }
+    if (references.size() <= most)
+        return references.join(';');
+    QStringList unions;
+    const int each = (references.size() + most - 1) / most;
+    for (int i = 0; i < references.size(); i += each)
+        unions.append('(' + references.mid(i, each).join('~') + ')');
+    return unions.join(';');
+}
+
+ContentsCommand::Contents Consolidation::formulas(const QString &function, const Cell &target) const
+{
+    // Most read the same, each at its own distance.
+    Formula former;
+    std::vector<SheetRange> read;
+    return contents(target, [&](const Cell &cell, const std::vector<SheetRange> &sources, ContentsCommand::Contents &contents) {
+        const QPoint distance = former.isEmpty() ? QPoint() : cell.cellPosition() - former.cell().cellPosition();
+        const auto isMoved = [&](const SheetRange &a, const SheetRange &b) { return a.sheet == b.sheet && a.rect.translated(distance) == b.rect; };
+        if (former.isEmpty() || !std::equal(read.begin(), read.end(), sources.begin(), sources.end(), isMoved) || !former.isMovable()) {
+            former = Formula(cell.sheet(), cell);
+            former.setExpression('=' + function + '(' + argumentsFor(cell.sheet(), sources) + ')');
+            read = sources;
+        }
+        contents.formulas.insert(cell.column(), cell.row(), former.boundTo(cell));
+    });
+}
+
+ContentsCommand::Contents Consolidation::values(const QString &name, const Cell &target) const
+{
+    const QSharedPointer<Function> function = FunctionRepository::self()->function(name);
+    ValueCalc *const calc = target.sheet()->map()->calc();
+    QVector<Value> arguments;
+    FuncExtra extra;
+    extra.sheet = target.sheet();
+    return contents(target, [&](const Cell &cell, const std::vector<SheetRange> &sources, ContentsCommand::Contents &contents) {
+        arguments.resize(0);
+        for (const SheetRange &range : sources) {
+            for (int row = range.rect.top(); row <= range.rect.bottom(); ++row)
+                arguments.append(range.sheet->cellStorage()->value(range.rect.left(), row));
+        }
+        // Texts in cells don't count, but would as arguments.
+        while (extra.regions.size() < arguments.size()) {
+            extra.regions.append(Region(cell.cellPosition(), cell.sheet()));
+            extra.ranges.append(RangeInfo());
+        }
+        contents.values.insert(cell.column(), cell.row(), function ? function->exec(arguments, calc, &extra) : Value::errorNAME());
+    });
 }

@@ -1,33 +1,55 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
+#include "ContentsCommand.h"
 #include "abaconcommon_export.h"
 
-#include <Cell.h>
+#include <FormulaSources.h>
 #include <Value.h>
 
 #include <QRect>
 #include <QSize>
 #include <QVector>
 
+#include <vector>
+
 namespace Orvanta::Abacon
 {
-/// Which cells of several ranges belong together, by their place or by the labels of their rows and columns.
-struct ABACONCOMMON_EXPORT Consolidation {
-    struct Source {
-        const Sheet *sheet;
-        QRect range;
-    };
-    /// A cell of the result: a label, or cells to be combined.
-    struct Item {
-        QPoint offset;
+class Cell;
+
+/// Several ranges made one, cell by cell: those belong together that have the same place, or the same labels of rows and columns.
+class ABACONCOMMON_EXPORT Consolidation
+{
+public:
+    Consolidation(const QVector<SheetRange> &sources, bool hasRowLabels, bool hasColumnLabels);
+
+    QSize size() const;
+    // The result with its labels, for the block that begins at the target: formulas with this function, or what they would say.
+    ContentsCommand::Contents formulas(const QString &function, const Cell &target) const;
+    ContentsCommand::Contents values(const QString &function, const Cell &target) const;
+
+private:
+    /// A row, or a column, of the result, and those of the sources that it is made of.
+    struct Line {
+        struct Part {
+            int source;
+            int line; ///< on its sheet
+        };
+        QString key;
         Value label;
-        QVector<Cell> cells;
+        std::vector<Part> parts; ///< by source
     };
+    std::vector<Line> linesOf(Qt::Orientation direction, bool hasLabels) const;
+    /// The cells that make one of the result; those below each other as a range.
+    void findSources(const Line &row, const Line &column, std::vector<SheetRange> &found) const;
+    /// Calls `write(cell, sources, contents)` for each cell that has sources.
+    template<typename Write>
+    ContentsCommand::Contents contents(const Cell &target, const Write &write) const;
 
-    Consolidation(const QVector<Source> &sources, bool hasRowLabels, bool hasColumnLabels);
-
-    QSize size;
-    QVector<Item> items;
+    const QVector<SheetRange> m_sources;
+    const bool m_hasRowLabels;
+    const bool m_hasColumnLabels;
+    const std::vector<Line> m_rows;
+    const std::vector<Line> m_columns;
 };
 }

@@ -3,7 +3,6 @@
 
 #include "CarryOut.h"
 #include "ApplyFilterCommand.h"
-#include "ContentsCommand.h"
 #include "Selection.h"
 #include "ShiftManipulator.h"
 #include "StyleCommand.h"
@@ -11,6 +10,7 @@
 #include <Cell.h>
 #include <Database.h>
 #include <Filter.h>
+#include <Formula.h>
 #include <Sheet.h>
 
 #include <VyAsk.h>
@@ -163,6 +163,32 @@ QVector<int> SubtotalDialog::rowsWithSubtotals() const
     return rows;
 }
 
+ContentsCommand::Contents SubtotalDialog::contentsOf(const QVector<Line> &lines) const
+{
+    const Sheet *const sheet = m_selection->activeSheet();
+    const int left = m_selection->marked().lastRange().left();
+    const int labels = left + m_column->currentIndex();
+    const QList<int> columns = chosenColumns();
+    ContentsCommand::Contents contents;
+    Formula formula; // the same for all groups of the same size
+    int height = 0;
+    for (const Line &line : lines) {
+        if (!columns.contains(labels))
+            contents.values.insert(labels, line.row, Value(line.label));
+        for (int column : columns) {
+            const Cell cell(sheet, column, line.row);
+            if (formula.isEmpty() || height != line.lastRow - line.firstRow) {
+                const QString name = Cell::columnName(uint(column));
+                formula = Formula(cell.sheet(), cell);
+                formula.setExpression(QString("=SUBTOTAL(%1; %2%3:%2%4)").arg(m_function->currentIndex() + 1).arg(name).arg(line.firstRow).arg(line.lastRow));
+                height = line.lastRow - line.firstRow;
+            }
+            contents.formulas.insert(column, line.row, formula.boundTo(cell));
+        }
+    }
+    return contents;
+}
+
 void SubtotalDialog::change(const QVector<int> &removedRows, const QVector<Line> &lines)
 {
     Sheet *const sheet = m_selection->activeSheet();
@@ -197,18 +223,8 @@ void SubtotalDialog::change(const QVector<int> &removedRows, const QVector<Line>
     shift(rowsOf(removedRows, [](int row) { return row; }), true);
     shift(rowsOf(lines, [](const Line &line) { return line.row; }), false);
 
-    ContentsCommand::Contents contents;
-    const QList<int> columns = chosenColumns();
-    for (const Line &line : lines) {
-        contents.texts.insert(range.left() + m_column->currentIndex(), line.row, line.label);
-        for (int column : columns) {
-            const QString name = Cell::columnName(uint(column));
-            const QString formula = QString("=SUBTOTAL(%1; %2%3:%2%4)").arg(m_function->currentIndex() + 1).arg(name).arg(line.firstRow).arg(line.lastRow);
-            contents.texts.insert(column, line.row, formula);
-        }
-    }
     if (!lines.isEmpty()) {
-        const auto *const entered = new ContentsCommand(sheet, contents, group.get());
+        const auto *const entered = new ContentsCommand(sheet, contentsOf(lines), group.get());
         auto *const look = new StyleCommand(group.get());
         look->setFontBold(true);
         look->setFontItalic(true);

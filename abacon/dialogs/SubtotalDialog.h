@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
+#include "ContentsCommand.h"
 #include "Dialog.h"
 
 #include <QVector>
@@ -41,6 +42,7 @@ private:
     void buildForms();
     QList<int> chosenColumns() const;
     QVector<int> rowsWithSubtotals() const;
+    ContentsCommand::Contents contentsOf(const QVector<Line> &lines) const;
     void change(const QVector<int> &removedRows, const QVector<Line> &lines);
 
     Selection *const m_selection;
