@@ -77,10 +77,11 @@ public:
     void clear();
 
     /// The same as ODF writes it. What a file brings is kept, and only translated for those who need the expression.
+    /// Several threads may ask.
     QString odfExpression() const;
     void setOdfExpression(const QString &written);
-    /// As a file had it, null once another was set. Several threads may ask.
-    QString writtenExpression() const;
+    /// Writes it once for all cells that share the program.
+    void keepOdfExpression() const;
 
     bool isValid() const;
     Tokens tokens() const;

@@ -41,6 +41,8 @@ CellsWrittenAhead::CellsWrittenAhead(const Sheet *sheet, int rows)
     , m_mostBlocks(2 * std::size_t(QThread::idealThreadCount()))
     , m_look(sheet->map()->formatter()->plainLook())
 {
+    if (m_rows > 0)
+        m_cells->formulaStorage()->forEachCell([](int, int, const Formula &formula) { formula.keepOdfExpression(); });
 }
 
 CellsWrittenAhead::Kind CellsWrittenAhead::kindOf(int column, int row, const Value &value) const
@@ -130,17 +132,14 @@ bool CellsWrittenAhead::writeIfPlain(VyXmlWriter &writer, int column, int row, c
     const QString text = isNumber ? ValueFormatter::textInPlainLook(value, m_look) : value.asString();
     if (isNumber ? text.isNull() : text.contains('\n'))
         return false;
-    const bool hasFormula = m_cells->formulaStorage()->contains(column, row);
-    const QString formula = hasFormula ? m_cells->formulaStorage()->lookup(column, row, Formula::empty()).writtenExpression() : QString();
-    if (hasFormula && formula.isEmpty())
-        return false;
 
+    const Formula *const formula = m_cells->formulaStorage()->find(column, row);
     writer.startElement("table:table-cell");
-    CellOdfWriter::savePlainValue(writer, value, hasFormula, m_look.settings);
+    CellOdfWriter::savePlainValue(writer, value, formula, m_look.settings);
     if (!style->name.isEmpty())
         writer.addAttribute("table:style-name", style->name);
-    if (hasFormula)
-        writer.addAttribute("table:formula", formula);
+    if (formula)
+        writer.addAttribute("table:formula", formula->odfExpression());
     CellOdfWriter::saveParagraph(writer, text);
     writer.endElement();
     return true;

@@ -43,6 +43,7 @@ class LongSheetTest : public QObject
 private Q_SLOTS:
     void cellsAreThoseOfShortSheets();
     void rowsWithTheSameCellsAreWrittenAlike();
+    void typedFormulasComeBack();
 
 private:
     static QByteArray rowsOfAllKinds(int repetitions);
@@ -95,6 +96,29 @@ void LongSheetTest::rowsWithTheSameCellsAreWrittenAlike()
     QCOMPARE(written.size(), many * kinds - 1); // the last one is empty
     for (int i = kinds; i < written.size(); ++i)
         QCOMPARE(written[i], written[i % kinds]);
+}
+
+void LongSheetTest::typedFormulasComeBack()
+{
+    const char *const formulas[] = {"=A%1*2", "=A%1*%1.50+$A$1", "=A%1&\"%1\"", "=SUM(A$1:A%1)*1E3", "=IF(A%1 > %1 ; A:A ; 0)"};
+    const auto typed = [&](int column, int row) { return QString(formulas[column - 2]).replace("%1", QString::number(row)); };
+    constexpr int rows = 2500;
+    DocBase book, reopened;
+    Sheet *const sheet = book.map()->addNewSheet();
+    for (int row = 1; row <= rows; ++row) {
+        Cell(sheet, 1, row).parseUserInput(QString::number(row % 7));
+        for (int column = 2; column <= 6; ++column)
+            Cell(sheet, column, row).parseUserInput(typed(column, row));
+    }
+    book.map()->flushDamages();
+    QVERIFY(book.saveNativeFormat(m_files.path("formulas.ods")));
+    QVERIFY(reopened.openFile(m_files.path("formulas.ods")));
+    for (int row = 1; row <= rows; ++row) {
+        for (int column = 2; column <= 6; ++column) {
+            QCOMPARE(Cell(reopened.map()->sheet(0), column, row).userInput(), typed(column, row));
+            QCOMPARE(Cell(reopened.map()->sheet(0), column, row).displayText(), Cell(sheet, column, row).displayText());
+        }
+    }
 }
 
 QTEST_GUILESS_MAIN(LongSheetTest)
