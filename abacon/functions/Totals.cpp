@@ -5,6 +5,7 @@
 #include "Cell.h"
 #include "CellStorage.h"
 #include "Formula.h"
+#include "FormulaStorage.h"
 #include "RowFormatStorage.h"
 #include "Sheet.h"
 #include "ValueStorage.h"
@@ -406,11 +407,29 @@ static Entry withCriteria(Entry entry, int firstRange)
 
 // SUBTOTAL and AGGREGATE
 
-static bool isSubtotal(const Cell &cell)
+/// Finds cells with totals. Most formulas of a column are one, and read once.
+class Subtotals
 {
-    const QString input = cell.isFormula() ? cell.userInput() : QString();
-    return input.contains("SUBTOTAL(", Qt::CaseInsensitive) || input.contains("AGGREGATE(", Qt::CaseInsensitive);
-}
+public:
+    explicit Subtotals(const Sheet *sheet)
+        : m_sheet(sheet) { }
+
+    bool contains(const QPoint &cell)
+    {
+        const Formula formula = m_sheet->formulaStorage()->lookup(cell.x(), cell.y(), Formula::empty());
+        if (formula.program() != m_program) {
+            const QString text = formula.expression();
+            m_program = formula.program();
+            m_isTotal = text.contains("SUBTOTAL(", Qt::CaseInsensitive) || text.contains("AGGREGATE(", Qt::CaseInsensitive);
+        }
+        return m_isTotal;
+    }
+
+private:
+    const Sheet *const m_sheet;
+    const void *m_program = nullptr;
+    bool m_isTotal = false;
+};
 
 /// What a total leaves out.
 struct LeftOut {
@@ -426,20 +445,23 @@ static Value visibleCells(const Call &call, const AnyRange &range, int argument,
     const Sheet *const sheet = region.isEmpty() ? nullptr : region.firstSheet();
     if (!sheet && !leftOut.errors)
         return range.value;
-    const auto isLeftOut = [&](const QPoint &position) {
-        const Cell cell(sheet, region.firstRange().topLeft() + position);
+    const QPoint first = region.firstRange().topLeft();
+    Subtotals subtotals(sheet);
+    const auto isLeftOut = [&](const QPoint &cell) {
         const RowFormatStorage &rows = *sheet->rowFormats();
-        const bool isHidden = leftOut.hidden ? rows.isHiddenOrFiltered(cell.row()) : leftOut.filtered && rows.isFiltered(cell.row());
-        return isHidden || (leftOut.subtotals && isSubtotal(cell));
+        const bool isHidden = leftOut.hidden ? rows.isHiddenOrFiltered(cell.y()) : leftOut.filtered && rows.isFiltered(cell.y());
+        return isHidden || (leftOut.subtotals && subtotals.contains(cell));
     };
 
     ValueStorage visible;
-    for (unsigned i = 0; i < range.value.count(); ++i) {
-        const QPoint position = range.value.elementPosition(i);
-        const Value value = range.value.element(i);
-        if (!(sheet && isLeftOut(position)) && !(leftOut.errors && value.isError()))
-            visible.insert(position.x() + 1, position.y() + 1, value);
-    }
+    const auto add = [&](int column, int row, const Value &value) {
+        if (!(sheet && isLeftOut(first + QPoint(column - 1, row - 1))) && !(leftOut.errors && value.isError()))
+            visible.insert(column, row, value);
+    };
+    if (range.value.isArray())
+        range.value.elements().forEachCell(add);
+    else if (!range.value.isEmpty())
+        add(1, 1, range.value);
     return Value(visible, QSize(0, 0));
 }
 
@@ -527,7 +549,7 @@ static Value aggregate(const Call &call, int function, int options, QVector<AnyR
 Table totalFunctions()
 {
     return {
-        entry<aggregate>("AGGREGATE", "COM.MICROSOFT.AGGREGATE", IsVolatile | TakesPlacesApart | CalculatesArrays),
+        entry<aggregate>("AGGREGATE", "COM.MICROSOFT.AGGREGATE", LeavesOutRows | TakesPlacesApart | CalculatesArrays),
         entry<averageOfNumbers>("AVERAGE"),
         entry<averageOfAll>("AVERAGEA"),
         entry<averageIf>("AVERAGEIF", ReadsBeside | TakesPlacesApart),
@@ -544,7 +566,7 @@ Table totalFunctions()
         entry<leastOfAll>("MINA"),
         withCriteria(entry<extremeIfs<false>>("MINIFS", "COM.MICROSOFT.MINIFS", TakesPlacesApart), 1),
         entry<product>("PRODUCT"),
-        entry<subtotal>("SUBTOTAL", IsVolatile | TakesPlacesApart),
+        entry<subtotal>("SUBTOTAL", LeavesOutRows | TakesPlacesApart),
         entry<sum>("SUM"),
         entry<sumIf>("SUMIF", ReadsBeside | TakesPlacesApart),
         withCriteria(entry<sumIfs>("SUMIFS", TakesPlacesApart), 1),

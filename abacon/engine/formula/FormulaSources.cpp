@@ -21,6 +21,7 @@ FormulaSources FormulaEvaluator::sources()
             if (const auto &function = m_calls.last().function) {
                 sources.isVolatile |= function->isVolatile();
                 sources.dependsOnPlaces |= function->tellsPlaces();
+                sources.dependsOnShownRows |= function->leavesOutRows();
                 sources.readsUnnamedCells |= function->readsUnnamedCells();
                 sources.changesByItself |= function->changesByItself();
             }
@@ -45,7 +46,7 @@ std::optional<QVector<SourceColumns>> FormulaEvaluator::sourceColumns()
         if (code.type == Opcode::Ref) {
             openCall(code);
             const auto &function = m_calls.last().function;
-            if (!function || function->isVolatile() || function->tellsPlaces() || function->readsBeside() || function->readsUnnamedCells() || function->changesByItself())
+            if (!function || function->isVolatile() || function->tellsPlaces() || function->leavesOutRows() || function->readsBeside() || function->readsUnnamedCells() || function->changesByItself())
                 return std::nullopt;
         } else if (code.type == Opcode::Function) {
             m_calls.removeLast();
@@ -94,6 +95,7 @@ void FormulaEvaluator::addSource(const Opcode &code, FormulaSources &sources)
         sources.names += more.names;
         sources.dependsOnSheets |= more.dependsOnSheets;
         sources.dependsOnPlaces |= more.dependsOnPlaces;
+        sources.dependsOnShownRows |= more.dependsOnShownRows;
         sources.isVolatile |= more.isVolatile;
         sources.readsUnnamedCells |= more.readsUnnamedCells;
         sources.changesByItself |= more.changesByItself;

@@ -25,6 +25,7 @@ public:
     bool readsBeside = false;
     bool takesPlacesApart = false;
     bool tellsPlaces = false;
+    bool leavesOutRows = false;
     bool acceptError = false;
     bool chooses = false;
     bool isVolatile = false;
@@ -105,6 +106,16 @@ void Function::setPlaceArguments(quint64 arguments)
 bool Function::takesPlace(int argument) const
 {
     return contains(d->placeArguments, argument);
+}
+
+void Function::setLeavesOutRows(bool leaves)
+{
+    d->leavesOutRows = leaves;
+}
+
+bool Function::leavesOutRows() const
+{
+    return d->leavesOutRows;
 }
 
 void Function::setReadsBeside(bool reads)

@@ -58,7 +58,7 @@ public:
         const QPoint step(cell.x() < lastColumn ? 1 : -1, cell.y() < lastRow ? 1 : -1);
         const FormulaSources here = sourcesFor(cell);
         const FormulaSources there = sourcesFor(cell + step);
-        m_isUnknown = here.isVolatile || here.dependsOnSheets || !here.names.isEmpty() || here.ranges.size() != there.ranges.size();
+        m_isUnknown = here.isVolatile || here.dependsOnShownRows || here.dependsOnSheets || !here.names.isEmpty() || here.ranges.size() != there.ranges.size();
         for (int i = 0; !m_isUnknown && i < here.ranges.size(); ++i) {
             const auto extent = [](int place, int first, int last, int nextFirst, int nextLast) {
                 const bool isFirstMoving = first != nextFirst, isLastMoving = last != nextLast;

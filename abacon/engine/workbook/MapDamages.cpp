@@ -98,7 +98,7 @@ void Map::handleDamages(const QList<Damage *> &damages)
         recalcManager()->recalcMap();
         bindingManager()->updateAllBindings();
     } else if (changes.rows) {
-        recalcManager()->recalcVolatile(); // subtotals leave out hidden rows
+        recalcManager()->shownRowsChanged();
     }
     if (changes.bindings.isEmpty())
         return;
