@@ -71,6 +71,7 @@ private Q_SLOTS:
     void arrayFormula();
     void namedArea();
     void sheets();
+    void renamedSheet();
     void manualSheet();
     void stopped();
     void moveCells();
@@ -323,6 +324,24 @@ void RecalcManagerTest::sheets()
     m_map->reviveSheet(other);
     enter("Other!A1=8");
     QCOMPARE(value("A1"), QString("8"));
+}
+
+void RecalcManagerTest::renamedSheet()
+{
+    Sheet *const other = m_map->addNewSheet("Other");
+    enter("Other!A1=7 A1==Figures!A1 A2==A1*2 A3==Other!A1");
+    QCOMPARE(value("A2"), QString("#REF!"));
+    other->setSheetName("Figures");
+    m_map->flushDamages();
+    QCOMPARE(value("A2"), QString("14"));
+    QCOMPARE(Cell(m_sheet, 1, 3).userInput(), QString("=Figures!A1"));
+    QCOMPARE(value("A3"), QString("7"));
+
+    enter("A1= A2= A3= A4==TESTCHANCE()"); // such functions may name a sheet in a text
+    calls = 0;
+    other->setSheetName("Other");
+    m_map->flushDamages();
+    QCOMPARE(calls, 1);
 }
 
 void RecalcManagerTest::manualSheet()

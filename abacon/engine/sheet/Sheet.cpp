@@ -3,6 +3,7 @@
 
 #include "CellStorage.h"
 #include "Damages.h"
+#include "DependencyGraph.h"
 #include "DependencyManager.h"
 #include "DocBase.h"
 #include "Global.h"
@@ -121,9 +122,13 @@ bool Sheet::setSheetName(const QString &name, bool init)
     if (name.isEmpty() || d->map->findSheet(name) || isProtected())
         return false;
 
+    // Some formulas may have named this sheet before it was there.
+    const QSet<Cell> seeking = init || isLoading() ? QSet<Cell>() : d->map->dependencyManager()->graph().dependingOnSheets();
     const QString oldName = std::exchange(d->name, name);
     if (!init)
         ReferenceEdit(oldName, name).apply(d->map);
+    for (const Cell &cell : seeking)
+        d->map->cellChanged(cell.sheet(), cell.column(), cell.row(), CellDamage::Formula | CellDamage::Value);
     d->map->addDamage(new SheetDamage(this, SheetDamage::Name));
     setObjectName(name);
     emit sig_nameChanged(this, oldName);
