@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 // Recalculation must take time in proportion to the formulas that are concerned, whatever their arrangement.
 #include "Cell.h"
+#include "Damages.h"
 #include "DependencyManager.h"
 #include "Formula.h"
 #include "Function.h"
@@ -13,7 +14,6 @@
 #include "ValueCalc.h"
 
 #include <benchmark/benchmark.h>
-
 
 using namespace Orvanta::Abacon;
 
@@ -141,4 +141,51 @@ void growingSums(benchmark::State &state)
         book.change(1, 1, ++value);
 }
 BENCHMARK(growingSums)->Arg(1000)->Arg(4000)->Unit(benchmark::kMillisecond);
+
+/// Three columns of equal formulas, and all of them read one cell.
+void changeWhatColumnsRead(benchmark::State &state)
+{
+    Map map{nullptr, 1};
+    Sheet *const sheet = map.addNewSheet("Sheet1");
+    map.setLoading(true);
+    for (int row = 1; row <= state.range(0); ++row) {
+        Cell(sheet, 1, row).setValue(Value(row));
+        Cell(sheet, 2, row).setValue(Value("a text"));
+        int column = 3;
+        for (const char *formula : {"=A%1*$Z$1", "=C%1-A%1", "=C%1+D%1*0.19"})
+            Cell(sheet, column++, row).parseUserInput(QString(formula).arg(row));
+    }
+    map.setLoading(false);
+    map.addDamage(new WorkbookDamage(&map, WorkbookDamage::Formula | WorkbookDamage::Value));
+    map.flushDamages();
+    map.flushDamages();
+    double value = 1;
+    for (auto _ : state) {
+        Cell(sheet, 26, 1).setValue(Value(++value));
+        map.flushDamages();
+        state.PauseTiming();
+        map.flushDamages();
+        state.ResumeTiming();
+    }
+    state.SetItemsProcessed(state.iterations() * state.range(0) * 3);
+}
+BENCHMARK(changeWhatColumnsRead)->Arg(200000)->Unit(benchmark::kMillisecond);
+
+/// Each row goes on where the one above it ended, as in the plan of a loan: the columns read each other.
+void changeStartOfPlan(benchmark::State &state)
+{
+    Workbook book;
+    book.setValue(4, 1, 100000);
+    for (int row = 2; row <= state.range(0); ++row) {
+        book.setFormula(2, row, QString("=D%1*0.01").arg(row - 1));
+        book.setFormula(3, row, QString("=1000-B%1").arg(row));
+        book.setFormula(4, row, QString("=D%1-C%2").arg(row - 1).arg(row));
+    }
+    book.calculate();
+    double value = 100000;
+    for (auto _ : state)
+        book.change(4, 1, ++value);
+    state.SetItemsProcessed(state.iterations() * state.range(0) * 3);
+}
+BENCHMARK(changeStartOfPlan)->Arg(100000)->Unit(benchmark::kMillisecond);
 }

@@ -108,6 +108,15 @@ FormulaEvaluator::FormulaEvaluator(const Formula &formula, FormulaEvaluator &out
 {
 }
 
+void FormulaEvaluator::moveTo(const Formula &formula)
+{
+    m_formula = formula;
+    m_offset = formula.offset();
+    m_stack.clear();
+    m_calls.clear();
+    m_ownFollowedNames = 0;
+}
+
 Value FormulaEvaluator::result()
 {
     return valueOf(operand(), isArrayFormula());

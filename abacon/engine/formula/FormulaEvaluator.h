@@ -34,6 +34,10 @@ public:
     /// Single cells that have a value in `values` are not read.
     explicit FormulaEvaluator(const Formula &formula, const CellIndirection *indirections = nullptr, const CellValues *values = nullptr);
 
+    /// Another cell with the same formula.
+    void moveTo(const Formula &formula);
+    const void *program() const { return m_formula.program(); }
+
     Value result();
     /// See Formula::evalCondition().
     Value conditionResult();
@@ -97,9 +101,9 @@ private:
     void compare(const Opcode &code);
     void concatenate(const Opcode &code);
 
-    const Formula m_formula;
+    Formula m_formula;
     const Formula::Private &m_program;
-    const QPoint m_offset; // from the cell for which it is written
+    QPoint m_offset; // from the cell for which it is written
     const CellIndirection *const m_indirections;
     const CellValues *const m_values;
     const std::unique_ptr<Map> m_ownMap; // for a formula without a sheet

@@ -1,7 +1,6 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
-#include "Cell.h"
 #include "Value.h"
 
 #include <QRect>
@@ -39,10 +38,10 @@ public:
             m_ranges.pop_back();
     }
 
-    /// The cell has a new value.
-    void drop(const Cell &cell)
+    /// The cells have new values.
+    void drop(const Sheet *sheet, const QRect &cells)
     {
-        m_ranges.remove_if([&](const Range &range) { return range.sheet == cell.sheet() && range.rect.contains(cell.cellPosition()); });
+        m_ranges.remove_if([&](const Range &range) { return range.sheet == sheet && range.rect.intersects(cells); });
     }
 
 private:

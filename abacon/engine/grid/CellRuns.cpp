@@ -16,14 +16,13 @@ static bool join(QRect &rect, const QRect &next)
     return true;
 }
 
-void CellRuns::add(const QPoint &cell)
+void CellRuns::add(const QRect &cells)
 {
-    const QRect rect(cell, QSize(1, 1));
-    if (!m_rects.empty() && (m_rects.back().contains(cell) || join(m_rects.back(), rect)))
+    if (!m_rects.empty() && (m_rects.back().contains(cells) || join(m_rects.back(), cells)))
         return;
     // The last row or column is complete: it may continue those before it.
     while (m_rects.size() > 1 && join(m_rects[m_rects.size() - 2], m_rects.back()))
         m_rects.pop_back();
-    m_rects.push_back(rect);
+    m_rects.push_back(cells);
 }
 }

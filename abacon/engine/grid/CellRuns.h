@@ -19,7 +19,8 @@ namespace Orvanta::Abacon
 class ABACONODF_EXPORT CellRuns
 {
 public:
-    void add(const QPoint &cell);
+    void add(const QPoint &cell) { add(QRect(cell, QSize(1, 1))); }
+    void add(const QRect &cells);
     const std::vector<QRect> &rects() const { return m_rects; }
 
 private:

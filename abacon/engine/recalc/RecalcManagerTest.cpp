@@ -16,6 +16,7 @@
 
 #include <VyXmlDocument.h>
 
+#include <QRandomGenerator>
 #include <QTest>
 
 using namespace Orvanta::Abacon;
@@ -65,6 +66,7 @@ private Q_SLOTS:
     void sumsOfNeighbours();
     void longChains_data();
     void longChains();
+    void columnsLikeSingleFormulas();
     void volatileFormulas();
     void formulasOfFiles_data();
     void formulasOfFiles();
@@ -219,6 +221,52 @@ void RecalcManagerTest::longChains()
     Cell(m_sheet, 1, first).parseUserInput(QString("=A%1").arg(last));
     m_map->flushDamages();
     QCOMPARE(Cell(m_sheet, 1, last).value(), Value::errorCIRCLE());
+}
+
+/// Columns of equal formulas are calculated together as far as they can be. A workbook with an array formula looks at each.
+void RecalcManagerTest::columnsLikeSingleFormulas()
+{
+    constexpr int rows = 30, columns = 7;
+    const char *const formulas[] = {"=A%2+%3%2", "=%3%1+A%2", "=%3%4*2", "=TESTTOTAL(%3$3:%3%2)", "=TESTTOTAL(%3%1:%3%4)", "=TESTTOTAL(%3$2:%3%1)+1", "=TESTTOTAL(%3%4:%3$40)", "=%3$5+A%2",
+                                    "=%3%2-A%1", "=TESTTOTAL(A%2:%3%2)"};
+    QRandomGenerator random(1);
+    for (int round = 0; round < 400; ++round) {
+        Map maps[2];
+        Sheet *const sheets[] = {maps[0].addNewSheet(), maps[1].addNewSheet()};
+        sheets[1]->cellStorage()->lockCells(QRect(20, 1, 1, 2));
+        const auto enter = [&](int column, int row, const QString &text) {
+            for (Sheet *sheet : sheets)
+                Cell(sheet, column, row).parseUserInput(text);
+        };
+        const auto enterColumn = [&](int column, int first, int last) {
+            const QString formula = formulas[random.bounded(int(std::size(formulas)))];
+            const QString source = Cell::columnName(2 + random.bounded(columns));
+            for (int row = std::max(first, 2); row <= last; ++row)
+                enter(column, row, formula.arg(row - 1).arg(row).arg(source).arg(row + 1));
+        };
+        for (int row = 1; row <= rows; ++row)
+            enter(1, row, QString::number(row % 4));
+        for (int column = 2; column < 2 + columns; ++column)
+            enterColumn(column, 1 + random.bounded(4), rows - random.bounded(4));
+        for (int edit = 0; edit < 6; ++edit) {
+            for (Map &map : maps) {
+                map.dependencyManager()->setOutdated(); // columns are found when the graph is made anew
+                map.flushDamages();
+            }
+            for (int column = 2; column < 2 + columns; ++column) {
+                for (int row = 1; row <= rows; ++row) {
+                    const Cell cell(sheets[0], column, row);
+                    const Value value = cell.value(), expected = Cell(sheets[1], column, row).value();
+                    QVERIFY2(value == expected, qPrintable(QString("round %1, edit %2: %3 %4").arg(round).arg(edit).arg(cell.name(), cell.formula().expression())));
+                }
+            }
+            const int column = 1 + random.bounded(columns + 1), row = 1 + random.bounded(rows);
+            if (column > 1 && edit % 2)
+                enterColumn(column, row, row + random.bounded(12));
+            else
+                enter(column, row, QString::number(edit));
+        }
+    }
 }
 
 void RecalcManagerTest::volatileFormulas()

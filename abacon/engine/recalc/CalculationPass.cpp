@@ -1,0 +1,291 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "CalculationPass.h"
+
+#include "CellStorage.h"
+#include "DependencyManager.h"
+#include "Formula.h"
+#include "FormulaEvaluator.h"
+#include "Map.h"
+#include "RangeCache.h"
+#include "Sheet.h"
+
+#include <VyUpdater.h>
+
+#include <QElapsedTimer>
+#include <QScopeGuard>
+
+#include <algorithm>
+
+namespace Orvanta::Abacon
+{
+namespace
+{
+/// Circles that no graph tells, and formulas with RAND, never come to rest.
+constexpr size_t fewestRounds = 10;
+constexpr size_t mostSteps = 100000;
+
+bool changesByItself(const CalculationOrder::Step &step)
+{
+    return step.formulas.cell(step.formulas.first).formula().sources().changesByItself;
+}
+
+/// Only the program that wrote the file knows how to calculate it.
+bool keepsResult(const Value &result, const Formula &formula)
+{
+    return !result.isEmpty() && (!formula.isValid() || formula.lacksOtherDocument());
+}
+}
+
+CalculationPass::CalculationPass(Map *map, bool onlyAutomatic, VyUpdater *updater)
+    : m_map(map)
+    , m_onlyAutomatic(onlyAutomatic)
+    , m_updater(updater)
+    , m_graph(map->dependencyManager()->graph())
+{
+    m_map->setRangeCache(std::make_unique<RangeCache>());
+}
+
+CalculationPass::~CalculationPass()
+{
+    m_map->setRangeCache(nullptr);
+}
+
+bool CalculationPass::calculate(ColumnRuns formulas)
+{
+    ColumnRuns last = withReaders(m_graph.volatileFormulas());
+    formulas.remove(last);
+    leaveOutManual(formulas);
+    leaveOutManual(last);
+    m_total = formulas.count() + last.count();
+
+    mayGoOn();
+    const CalculationOrder found = order(formulas, CalculationOrder::By::Run);
+    auto next = found.steps().begin();
+    for (; next != found.steps().end() && mayGoOn(); ++next) {
+        calculate(*next);
+        if (m_isStopped)
+            break;
+    }
+    if (!m_isStopped)
+        calculateVolatile(last);
+    if (m_isStopped) {
+        std::for_each(found.steps().begin(), next, [&](const Step &done) { formulas.remove(done.formulas); });
+        formulas.insert(last);
+        forgetResults(formulas);
+        return false;
+    }
+    m_map->mayGoOn(m_total, m_total);
+    if (m_updater)
+        m_updater->setProgress(100);
+    return true;
+}
+
+ColumnRuns CalculationPass::withReaders(const QSet<Cell> &formulas) const
+{
+    ColumnRuns all(formulas);
+    m_graph.addReaders(all.ranges(), all);
+    return all;
+}
+
+void CalculationPass::leaveOutManual(ColumnRuns &formulas) const
+{
+    const QList<Sheet *> sheets = m_onlyAutomatic ? m_map->sheetList() : QList<Sheet *>();
+    for (const Sheet *sheet : sheets) {
+        if (!sheet->isAutoCalculationEnabled())
+            formulas.remove(sheet);
+    }
+}
+
+CalculationOrder CalculationPass::order(const ColumnRuns &formulas, CalculationOrder::By by)
+{
+    return CalculationOrder(m_graph, formulas, by, [this] {
+        ++m_done; // so little that the bar shows the formulas that are calculated
+        ++m_total;
+        return mayGoOn();
+    });
+}
+
+void CalculationPass::calculateVolatile(const ColumnRuns &formulas)
+{
+    using By = CalculationOrder::By;
+    const QSet<Cell> &readingUnnamed = m_graph.readingUnnamedCells();
+    const CalculationOrder found = order(formulas, readingUnnamed.isEmpty() ? By::Run : By::Cell);
+    bool hasChanged = false;
+    for (const Step &step : found.steps()) {
+        if (!mayGoOn())
+            return;
+        hasChanged |= calculate(step);
+    }
+    if (!hasChanged || readingUnnamed.isEmpty())
+        return;
+
+    ColumnRuns unsettled = withReaders(readingUnnamed);
+    leaveOutManual(unsettled);
+    const Steps steps = order(unsettled, By::Cell).steps();
+    const bool isSettled = settle(steps);
+    if (!isSettled && !m_map->isLoading() && std::none_of(steps.begin(), steps.end(), changesByItself)) {
+        // There is a circle. Cells outside find their values again, those inside read only each other's error.
+        for (const Step &step : steps)
+            calculate(step.formulas.cell(step.formulas.first), true);
+        settle(steps);
+    }
+}
+
+/// Some formulas read what others calculate after them, which no graph tells: goes back and forth until all values stay.
+/// Answers whether they do.
+bool CalculationPass::settle(const Steps &steps)
+{
+    const size_t count = steps.size();
+    const size_t mostRounds = std::max(fewestRounds, mostSteps / std::max<size_t>(count, 1));
+    bool hasChanged = true;
+    for (size_t round = 1; hasChanged && round < mostRounds; ++round) {
+        hasChanged = false;
+        m_total += qint64(count);
+        for (size_t i = 0; i < count; ++i) {
+            if (!mayGoOn())
+                return true;
+            hasChanged |= calculate(steps[round % 2 ? count - 1 - i : i]);
+        }
+    }
+    return !hasChanged;
+}
+
+/// Whether a value is another one now.
+bool CalculationPass::calculate(const Step &step)
+{
+    using OwnSources = DependencyGraph::OwnSources;
+    const ColumnRun &run = step.formulas;
+    const bool hasArrays = run.count() > 1 && !run.sheet->cellStorage()->lockedAreas(run.rect()).isEmpty();
+    if (run.count() > 1 && step.ownSources == OwnSources::None && !hasArrays)
+        return calculateTogether(run);
+    bool hasChanged = false;
+    for (int i = 0; i < run.count() && (i == 0 || mayGoOn()); ++i) {
+        hasChanged |= calculate(run.cell(step.ownSources == OwnSources::Below ? run.last - i : run.first + i), step.ownSources == OwnSources::Circular);
+        ++m_done;
+    }
+    return hasChanged;
+}
+
+bool CalculationPass::calculateTogether(const ColumnRun &run)
+{
+    constexpr int most = 1024;
+    constexpr int patience = 20; // ms, after which windows may want to be painted
+    CellStorage *const storage = run.sheet->cellStorage();
+    bool hasChanged = false;
+    int size = 16;
+    QVector<Value> results;
+    for (int row = run.first; row <= run.last && (row == run.first || mayGoOn()); m_done += results.size()) {
+        QElapsedTimer timer;
+        timer.start();
+        const int first = row;
+        bool hasNews = false;
+        results.clear();
+        for (; row <= run.last && results.size() < size; ++row) {
+            const Formula formula = storage->formula(run.column, row);
+            if (formula.isEmpty())
+                break;
+            const Value former = storage->value(run.column, row);
+            Value found = keepsResult(former, formula) ? former : result(formula).element(0, 0);
+            const bool isNew = isNews(found, former);
+            hasNews |= isNew;
+            results.append(isNew ? found : former);
+        }
+        if (hasNews) {
+            storage->setResults(run.column, first, results);
+            m_map->rangeCache()->drop(run.sheet, QRect(run.column, first, 1, results.size()));
+        }
+        hasChanged |= hasNews;
+        if (results.size() < size)
+            ++row; // its formula was taken away a moment ago, which the graph has yet to hear
+        size = timer.elapsed() < patience ? std::min(2 * size, most) : std::max(size / 2, 1);
+    }
+    return hasChanged;
+}
+
+bool CalculationPass::calculate(const Cell &cell, bool isCircular)
+{
+    const Formula formula = cell.formula();
+    if (formula.isEmpty())
+        return false; // taken away a moment ago, which the graph has yet to hear
+    if (keepsResult(cell.value(), formula))
+        return false;
+    const Value result = isCircular ? Value::errorCIRCLE() : this->result(formula);
+    const CellStorage *const storage = cell.sheet()->cellStorage();
+    if (!storage->locksCells(cell.column(), cell.row()))
+        return store(cell, result.element(0, 0));
+
+    // An array formula fills its area; a single value, row or column repeats.
+    bool hasChanged = false;
+    const QRect area = storage->lockedCells(cell.column(), cell.row());
+    for (int row = 0; row < area.height(); ++row) {
+        for (int column = 0; column < area.width(); ++column) {
+            const unsigned sourceColumn = result.columns() > 1 ? column : 0;
+            const unsigned sourceRow = result.rows() > 1 ? row : 0;
+            const bool isThere = !result.isArray() || (sourceColumn < result.columns() && sourceRow < result.rows());
+            hasChanged |= store(Cell(cell.sheet(), area.left() + column, area.top() + row),
+                                isThere ? result.element(sourceColumn, sourceRow) : Value::errorNA());
+        }
+    }
+    return hasChanged;
+}
+
+Value CalculationPass::result(const Formula &formula)
+{
+    constexpr size_t most = 8; // columns that go on from row to row with each other's results
+    const auto fits = [&](const auto &evaluator) { return evaluator->program() == formula.program(); };
+    const auto found = std::find_if(m_evaluators.begin(), m_evaluators.end(), fits);
+    if (found != m_evaluators.end()) {
+        std::rotate(m_evaluators.begin(), found, found + 1);
+        m_evaluators.front()->moveTo(formula);
+    } else {
+        if (m_evaluators.size() == most)
+            m_evaluators.pop_back();
+        m_evaluators.insert(m_evaluators.begin(), std::make_unique<FormulaEvaluator>(formula));
+    }
+    return m_evaluators.front()->result();
+}
+
+/// Whether it is to be stored. An empty one becomes 0.
+bool CalculationPass::isNews(Value &result, const Value &former) const
+{
+    if (result.isEmpty())
+        result = Value(0);
+    if (former == result && former.format() == result.format())
+        return false;
+    // What a file says is better than an error, which may only mean that a function is missing here.
+    const bool isFailure = result.isError() && result != Value::errorCIRCLE();
+    return !isFailure || !m_map->isLoading() || former.isEmpty() || former.isError();
+}
+
+bool CalculationPass::store(const Cell &cell, Value result)
+{
+    if (!isNews(result, cell.value()))
+        return false;
+    cell.sheet()->cellStorage()->setValue(cell.column(), cell.row(), result);
+    m_map->rangeCache()->drop(cell.sheet(), QRect(cell.cellPosition(), QSize(1, 1)));
+    return true;
+}
+
+bool CalculationPass::mayGoOn()
+{
+    if (m_updater && m_total > 0)
+        m_updater->setProgress(int(m_done * 100 / m_total));
+    m_isStopped = m_isStopped || !m_map->mayGoOn(m_done, m_total);
+    return !m_isStopped;
+}
+
+/// Nobody may take former results for new ones, in a window or a file.
+void CalculationPass::forgetResults(const ColumnRuns &formulas)
+{
+    formulas.forEachCell([](const Cell &cell) {
+        if (keepsResult(cell.value(), cell.formula()))
+            return;
+        CellStorage *const storage = cell.sheet()->cellStorage();
+        const QRect area = storage->lockedCells(cell.column(), cell.row());
+        for (int row = area.top(); row <= area.bottom(); ++row) {
+            for (int column = area.left(); column <= area.right(); ++column)
+                storage->setValue(column, row, Value());
+        }
+    });
+}
+}

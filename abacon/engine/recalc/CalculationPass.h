@@ -1,0 +1,62 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "CalculationOrder.h"
+#include "Value.h"
+
+#include <memory>
+#include <vector>
+
+class VyUpdater;
+
+namespace Orvanta::Abacon
+{
+class Formula;
+class FormulaEvaluator;
+class Map;
+
+/**
+ * Calculates formulas once and stores their results, each after the formulas that it reads. The volatile ones come last.
+ *
+ * Runs of equal formulas share an evaluator, and their results are stored together.
+ */
+class CalculationPass
+{
+public:
+    /// With `onlyAutomatic`, sheets that are not calculated automatically keep their values.
+    CalculationPass(Map *map, bool onlyAutomatic, VyUpdater *updater);
+    ~CalculationPass();
+
+    /// False when somebody has stopped it: formulas that it has not come to have no result then.
+    bool calculate(ColumnRuns formulas);
+
+private:
+    using Step = CalculationOrder::Step;
+    using Steps = std::vector<Step>;
+
+    ColumnRuns withReaders(const QSet<Cell> &formulas) const;
+    void leaveOutManual(ColumnRuns &formulas) const;
+    CalculationOrder order(const ColumnRuns &formulas, CalculationOrder::By by);
+    void calculateVolatile(const ColumnRuns &formulas);
+    bool settle(const Steps &steps);
+
+    bool calculate(const Step &step);
+    bool calculateTogether(const ColumnRun &run);
+    bool calculate(const Cell &cell, bool isCircular);
+    Value result(const Formula &formula);
+    bool isNews(Value &result, const Value &former) const;
+    bool store(const Cell &cell, Value result);
+
+    bool mayGoOn();
+    void forgetResults(const ColumnRuns &formulas);
+
+    Map *const m_map;
+    const bool m_onlyAutomatic;
+    VyUpdater *const m_updater;
+    const DependencyGraph &m_graph;
+    std::vector<std::unique_ptr<FormulaEvaluator>> m_evaluators; // the last used first
+    qint64 m_done = 0; // formulas, each time
+    qint64 m_total = 0;
+    bool m_isStopped = false;
+};
+}
