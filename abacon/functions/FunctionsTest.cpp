@@ -41,6 +41,8 @@ private Q_SLOTS:
     void sumsBesideTheCheckedCells();
     void ownPlaceIsNoCircle();
     void offsetsToCellsBelow();
+    void foundCircles_data();
+    void foundCircles();
     void hiddenRowsInTotals();
     void calculatesWithTheOwnRow();
     void calculatesArraysInConditions();
@@ -604,6 +606,46 @@ void FunctionsTest::hiddenRowsInTotals()
     QCOMPARE(totals(), QString("8 7 70"));
     Cell(sheet, 1, 7).parseUserInput("=SUM(A4:A5)");
     QCOMPARE(totals(), QString("15 14 140"));
+}
+
+void FunctionsTest::foundCircles_data()
+{
+    QTest::addColumn<QString>("edits"); // in the order in which they are made
+    QTest::addColumn<QString>("results");
+    QTest::newRow("reads itself") << "A2==OFFSET(A1;1;0)" << "A2=#CIRCLE!";
+    QTest::newRow("by its name") << "A2==INDIRECT(\"A2\")" << "A2=#CIRCLE!";
+    QTest::newRow("in a range") << "A2==SUM(INDIRECT(\"A1:A3\"))" << "A2=#CIRCLE!";
+    QTest::newRow("in a range with a found end") << "A2==SUM(A1:OFFSET(A1;1;0))" << "A2=#CIRCLE!";
+    QTest::newRow("in one of several ranges") << "A2==SUMPRODUCT(SUBTOTAL(9;OFFSET(A1;{0;1};0;1;1)))" << "A2=#CIRCLE!";
+    QTest::newRow("through a name") << "A2==Second" << "A2=#CIRCLE!";
+    QTest::newRow("through another sheet") << "A2==OFFSET(Other!A1;1;0) Other!A2==Start!A2" << "A2=#CIRCLE! Other!A2=#CIRCLE!";
+    QTest::newRow("through each other, and who reads them") << "A2==OFFSET(B1;1;0) B2==OFFSET(A1;1;0) C1==A2 D1==OFFSET(D2;1;0) D3=7" << "A2=#CIRCLE! B2=#CIRCLE! C1=#CIRCLE! D1=7";
+    QTest::newRow("through a formula with other cells") << "A2==MULTIPLE.OPERATIONS(B2;C1;C2) B2==OFFSET(A1;1;0)" << "A2=#CIRCLE! B2=#CIRCLE!";
+    QTest::newRow("begins later") << "B2=3 A2==OFFSET(A1;B2;0) B2=1" << "A2=#CIRCLE!";
+    QTest::newRow("ends") << "B2=1 A2==OFFSET(A1;B2;0) A5=6 B2=4" << "A2=6";
+    QTest::newRow("not chosen") << "A2==IF(1;5;OFFSET(A1;1;0))" << "A2=5";
+    QTest::newRow("only a place") << "A2==ROW(OFFSET(A1;1;0))" << "A2=2";
+    QTest::newRow("chain") << "A4==OFFSET(A1;0;0) A2==OFFSET(A3;1;0) A1=5" << "A2=5 A4=5";
+}
+
+void FunctionsTest::foundCircles()
+{
+    QFETCH(QString, edits);
+    QFETCH(QString, results);
+    Map map;
+    Sheet *const sheet = map.addNewSheet("Start");
+    map.addNewSheet("Other");
+    map.namedAreaManager()->expressions().insert("Second", "OFFSET(Start!$A$1;1;0)");
+    const auto cell = [&](const QString &text) {
+        const Region region(text.section('=', 0, 0), &map, sheet);
+        return Cell(region.firstSheet(), region.firstRange().topLeft());
+    };
+    for (const QString &edit : edits.split(' ')) {
+        cell(edit).parseUserInput(edit.section('=', 1));
+        map.flushDamages();
+    }
+    for (const QString &result : results.split(' '))
+        QCOMPARE(map.converter()->toPlainText(cell(result).value()), result.section('=', 1));
 }
 
 /// A column that is calculated with stands for its cell in the formula's row, also where a function takes ranges: no cell reads itself.

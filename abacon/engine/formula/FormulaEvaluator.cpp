@@ -105,6 +105,7 @@ FormulaEvaluator::FormulaEvaluator(const Formula &formula, FormulaEvaluator &out
     , m_converter(m_map->converter())
     , m_nameDepth(outer.m_nameDepth + 1)
     , m_followedNames(outer.m_followedNames)
+    , m_foundSources(outer.m_foundSources)
 {
 }
 
@@ -115,11 +116,14 @@ void FormulaEvaluator::moveTo(const Formula &formula)
     m_stack.clear();
     m_calls.clear();
     m_ownFollowedNames = 0;
+    m_ownFoundSources.clear();
 }
 
 Value FormulaEvaluator::result()
 {
-    return valueOf(operand(), isArrayFormula());
+    const Operand operand = this->operand();
+    noteSources(operand);
+    return valueOf(operand, isArrayFormula());
 }
 
 Value FormulaEvaluator::conditionResult()
@@ -316,6 +320,7 @@ static Region commonCells(const Region &left, const Region &right)
 
 void FormulaEvaluator::combineRegions(Opcode::Type type)
 {
+    const bool isFound = type == Opcode::Span || m_stack.last().isFound || m_stack.at(m_stack.count() - 2).isFound;
     const Region right = m_stack.takeLast().region;
     Region left = m_stack.takeLast().region;
     if (type == Opcode::Intersect)
@@ -327,7 +332,7 @@ void FormulaEvaluator::combineRegions(Opcode::Type type)
     else
         left = Region(boundingRect(left) | boundingRect(right), left.firstSheet());
     if (left.isValid())
-        m_stack.append({Value(), left, false});
+        m_stack.append({Value(), left, false, {}, isFound});
     else
         m_stack.append({type == Opcode::Intersect ? Value::errorNULL() : Value::errorVALUE()});
 }
@@ -396,6 +401,24 @@ Value FormulaEvaluator::valueOf(const Operand &operand, bool whole) const
     return region.isEmpty() ? Value::errorVALUE() : wholeValue(region);
 }
 
+void FormulaEvaluator::noteSources(const Operand &operand)
+{
+    if (!operand.isFound)
+        return;
+    for (const Region &region : QVector<Region>{operand.region} + operand.places) {
+        for (const Region::Element *element : region)
+            m_foundSources->append({element->sheet(), element->rect()});
+    }
+}
+
+/// What lies on top of the stack, for an operator.
+Value FormulaEvaluator::taken(bool whole)
+{
+    const Operand operand = m_stack.takeLast();
+    noteSources(operand);
+    return valueOf(operand, whole);
+}
+
 bool FormulaEvaluator::isArrayFormula() const
 {
     const Cell &cell = m_formula.cell();
@@ -443,8 +466,12 @@ void FormulaEvaluator::callFunction(int count)
     extra.ranges.resize(count);
     extra.regions.resize(count);
     QVector<Value> arguments(count);
+    bool isFound = function->readsUnnamedCells();
     for (int i = 0; i < count; ++i) {
         const Operand &operand = m_stack.at(first + i);
+        isFound |= operand.isFound;
+        if (!function->takesPlace(i) && !function->mayChoose(i)) // what is chosen may be read later
+            noteSources(operand);
         const bool whole = takesWhole(i);
         arguments[i] = valueOf(operand, whole);
         if (!operand.places.isEmpty() && whole) {
@@ -461,7 +488,7 @@ void FormulaEvaluator::callFunction(int count)
     m_calls.removeLast();
     m_stack.resize(first);
     const Value result = function->exec(arguments, m_calc, &extra);
-    m_stack.append({result, extra.result, true, extra.results});
+    m_stack.append({result, extra.result, true, extra.results, isFound});
 }
 
 void FormulaEvaluator::pushArray(int columns, int rows)
@@ -482,7 +509,7 @@ void FormulaEvaluator::pushArray(int columns, int rows)
 template<typename Operation>
 void FormulaEvaluator::applyToOne(const Opcode &code, Operation operation)
 {
-    const Value value = valueOf(m_stack.takeLast(), calculatesArrays(code));
+    const Value value = taken(calculatesArrays(code));
     m_stack.append({forEach(value, Value(), [&](const Value &element, const Value &) { return operation(element); })});
 }
 
@@ -490,8 +517,8 @@ template<typename Operation>
 void FormulaEvaluator::applyToTwo(const Opcode &code, Operation operation)
 {
     const bool whole = calculatesArrays(code);
-    const Value right = valueOf(m_stack.takeLast(), whole);
-    const Value left = valueOf(m_stack.takeLast(), whole);
+    const Value right = taken(whole);
+    const Value left = taken(whole);
     m_stack.append({forEach(left, right, operation)});
 }
 

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "FormulaPrivate.h"
+#include "FormulaSources.h"
 #include "Map.h"
 #include "Region.h"
 #include "ValueCalc.h"
@@ -16,8 +17,6 @@ namespace Orvanta::Abacon
 class Function;
 class Sheet;
 class ValueConverter;
-struct FormulaSources;
-struct SourceColumns;
 
 /**
  * Runs a compiled formula.
@@ -41,6 +40,8 @@ public:
     Value result();
     /// See Formula::evalCondition().
     Value conditionResult();
+    /// The cells that it has read and no reference names, but only the calculation finds out: OFFSET, INDIRECT.
+    const QVector<SheetRange> &foundSources() const { return *m_foundSources; }
 
     /// Goes through the formula without calculating it.
     FormulaSources sources();
@@ -55,6 +56,7 @@ private:
         Region region{}; // of a reference
         bool isRead = true; // the cells of a range are read only when all are needed
         QVector<Region> places{}; // of each element, where a function answered several references
+        bool isFound = false; // nobody could tell from the formula which reference this would be
     };
     struct Call {
         QSharedPointer<Function> function; // null when unknown
@@ -85,6 +87,8 @@ private:
     Value rangeValue(Sheet *sheet, QRect rect) const;
     Value wholeValue(const Region &region) const;
     Value valueOf(const Operand &operand, bool whole) const;
+    void noteSources(const Operand &operand);
+    Value taken(bool whole);
 
     void addSource(const Opcode &code, FormulaSources &sources);
     QRect readCells(const Opcode &code, const QRect &rect);
@@ -115,6 +119,8 @@ private:
     int m_nameDepth = 0; // of names that stand for formulas with names
     int m_ownFollowedNames = 0;
     int *const m_followedNames = &m_ownFollowedNames; // in the formula of the cell and all that its names stand for
+    QVector<SheetRange> m_ownFoundSources;
+    QVector<SheetRange> *const m_foundSources = &m_ownFoundSources;
     QVector<Operand> m_stack;
     QVector<Call> m_calls;
 };

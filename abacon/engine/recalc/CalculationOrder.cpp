@@ -12,9 +12,10 @@ static auto rowwise(const ColumnRun &run)
     return std::make_tuple(quintptr(run.sheet), run.first, run.column);
 }
 
-CalculationOrder::CalculationOrder(const DependencyGraph &graph, const ColumnRuns &formulas, By by, const MayGoOn &mayGoOn)
+CalculationOrder::CalculationOrder(const DependencyGraph &graph, const ColumnRuns &formulas, By by, const MayGoOn &mayGoOn, const FoundSources &found)
     : m_graph(graph)
     , m_mayGoOn(mayGoOn)
+    , m_found(found)
 {
     const auto add = [this](const ColumnRun &run) { m_runs.push_back(run); };
     if (by == By::Run)
@@ -62,6 +63,10 @@ void CalculationOrder::begin(int run)
     m_isStopped |= m_visited % often == 0 && !m_mayGoOn();
     m_circle.push_back(run);
     m_path.push_back({run, m_graph.ranges(m_runs[run])});
+    if (m_found.isEmpty())
+        return;
+    for (const SheetRange &range : m_found.value(m_runs[run].cell(m_runs[run].first)))
+        m_path.back().sources.append(range);
 }
 
 /// The next run of which the formulas read a cell and that is not done; −1 when there are no more.

@@ -29,7 +29,10 @@ public:
     /// Asked from time to time. The order is of no use once it has answered false.
     using MayGoOn = std::function<bool()>;
 
-    CalculationOrder(const DependencyGraph &graph, const ColumnRuns &formulas, By by, const MayGoOn &mayGoOn);
+    /// What single formulas read besides the cells that they name.
+    using FoundSources = QHash<Cell, QVector<SheetRange>>;
+
+    CalculationOrder(const DependencyGraph &graph, const ColumnRuns &formulas, By by, const MayGoOn &mayGoOn, const FoundSources &found = {});
 
     const std::vector<Step> &steps() const { return m_steps; }
     bool isStopped() const { return m_isStopped; }
@@ -54,6 +57,7 @@ private:
 
     const DependencyGraph &m_graph;
     const MayGoOn &m_mayGoOn;
+    const FoundSources m_found;
     std::vector<ColumnRun> m_runs; // by sheet, column, row
     std::vector<int> m_open; // for each run itself or, when it is done, one behind it
     std::vector<int> m_number; // in the order in which the search came to them; 0: not yet

@@ -29,6 +29,17 @@ bool changesByItself(const CalculationOrder::Step &step)
     return step.formulas.cell(step.formulas.first).formula().sources().changesByItself;
 }
 
+/// Who reads a cell in the area of an array formula reads the formula, which stands in the first one.
+QVector<SheetRange> withArrayFormulas(QVector<SheetRange> ranges)
+{
+    for (int i = ranges.size() - 1; i >= 0; --i) {
+        const SheetRange range = ranges.at(i);
+        for (const QRect &area : range.sheet->cellStorage()->lockedAreas(range.rect))
+            ranges.append({range.sheet, QRect(area.topLeft(), QSize(1, 1))});
+    }
+    return ranges;
+}
+
 /// Only the program that wrote the file knows how to calculate it.
 bool keepsResult(const Value &result, const Formula &formula)
 {
@@ -96,13 +107,14 @@ void CalculationPass::leaveOutManual(ColumnRuns &formulas) const
     }
 }
 
-CalculationOrder CalculationPass::order(const ColumnRuns &formulas, CalculationOrder::By by)
+CalculationOrder CalculationPass::order(const ColumnRuns &formulas, CalculationOrder::By by, const CalculationOrder::FoundSources &found)
 {
-    return CalculationOrder(m_graph, formulas, by, [this] {
+    const auto mayGoOn = [this] {
         ++m_done; // so little that the bar shows the formulas that are calculated
         ++m_total;
-        return mayGoOn();
-    });
+        return this->mayGoOn();
+    };
+    return CalculationOrder(m_graph, formulas, by, mayGoOn, found);
 }
 
 void CalculationPass::calculateVolatile(const ColumnRuns &formulas)
@@ -116,12 +128,16 @@ void CalculationPass::calculateVolatile(const ColumnRuns &formulas)
             return;
         hasChanged |= calculate(step);
     }
-    if (!hasChanged || readingUnnamed.isEmpty())
-        return;
+    if (hasChanged && !readingUnnamed.isEmpty())
+        settle();
+    findCircles(formulas);
+}
 
-    ColumnRuns unsettled = withReaders(readingUnnamed);
+void CalculationPass::settle()
+{
+    ColumnRuns unsettled = withReaders(m_graph.readingUnnamedCells());
     leaveOutManual(unsettled);
-    const Steps steps = order(unsettled, By::Cell).steps();
+    const Steps steps = order(unsettled, CalculationOrder::By::Cell).steps();
     const bool isSettled = settle(steps);
     if (!isSettled && !m_map->isLoading() && std::none_of(steps.begin(), steps.end(), changesByItself)) {
         // There is a circle. Cells outside find their values again, those inside read only each other's error.
@@ -129,6 +145,22 @@ void CalculationPass::calculateVolatile(const ColumnRuns &formulas)
             calculate(step.formulas.cell(step.formulas.first), true);
         settle(steps);
     }
+}
+
+/// The values in a circle may well stay the same: "=OFFSET(A1;1;0)" in A2.
+void CalculationPass::findCircles(const ColumnRuns &formulas)
+{
+    const auto readsOne = [&](const QVector<SheetRange> &sources) {
+        return std::any_of(sources.begin(), sources.end(), [&](const SheetRange &source) { return formulas.intersects(source); });
+    };
+    if (m_isStopped || std::none_of(m_found.begin(), m_found.end(), readsOne))
+        return;
+    const Steps steps = order(formulas, CalculationOrder::By::Cell, m_found).steps();
+    const auto isNewCircle = [](const Step &step) {
+        return step.ownSources == DependencyGraph::OwnSources::Circular && step.formulas.cell(step.formulas.first).value() != Value::errorCIRCLE();
+    };
+    if (std::any_of(steps.begin(), steps.end(), isNewCircle))
+        settle(steps);
 }
 
 /// Some formulas read what others calculate after them, which no graph tells: goes back and forth until all values stay.
@@ -231,18 +263,28 @@ bool CalculationPass::calculate(const Cell &cell, bool isCircular)
 
 Value CalculationPass::result(const Formula &formula)
 {
+    FormulaEvaluator &evaluator = evaluatorFor(formula);
+    const Value result = evaluator.result();
+    if (!evaluator.foundSources().isEmpty())
+        m_found.insert(formula.cell(), withArrayFormulas(evaluator.foundSources()));
+    else if (!m_found.isEmpty())
+        m_found.remove(formula.cell());
+    return result;
+}
+
+FormulaEvaluator &CalculationPass::evaluatorFor(const Formula &formula)
+{
     constexpr size_t most = 8; // columns that go on from row to row with each other's results
     const auto fits = [&](const auto &evaluator) { return evaluator->program() == formula.program(); };
     const auto found = std::find_if(m_evaluators.begin(), m_evaluators.end(), fits);
     if (found != m_evaluators.end()) {
         std::rotate(m_evaluators.begin(), found, found + 1);
         m_evaluators.front()->moveTo(formula);
-    } else {
-        if (m_evaluators.size() == most)
-            m_evaluators.pop_back();
-        m_evaluators.insert(m_evaluators.begin(), std::make_unique<FormulaEvaluator>(formula));
+        return *m_evaluators.front();
     }
-    return m_evaluators.front()->result();
+    if (m_evaluators.size() == most)
+        m_evaluators.pop_back();
+    return **m_evaluators.insert(m_evaluators.begin(), std::make_unique<FormulaEvaluator>(formula));
 }
 
 /// Whether it is to be stored. An empty one becomes 0.

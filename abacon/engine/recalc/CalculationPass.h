@@ -36,14 +36,17 @@ private:
 
     ColumnRuns withReaders(const QSet<Cell> &formulas) const;
     void leaveOutManual(ColumnRuns &formulas) const;
-    CalculationOrder order(const ColumnRuns &formulas, CalculationOrder::By by);
+    CalculationOrder order(const ColumnRuns &formulas, CalculationOrder::By by, const CalculationOrder::FoundSources &found = {});
     void calculateVolatile(const ColumnRuns &formulas);
+    void settle();
+    void findCircles(const ColumnRuns &formulas);
     bool settle(const Steps &steps);
 
     bool calculate(const Step &step);
     bool calculateTogether(const ColumnRun &run);
     bool calculate(const Cell &cell, bool isCircular);
     Value result(const Formula &formula);
+    FormulaEvaluator &evaluatorFor(const Formula &formula);
     bool isNews(Value &result, const Value &former) const;
     bool store(const Cell &cell, Value result);
 
@@ -55,6 +58,7 @@ private:
     VyUpdater *const m_updater;
     const DependencyGraph &m_graph;
     std::vector<std::unique_ptr<FormulaEvaluator>> m_evaluators; // the last used first
+    CalculationOrder::FoundSources m_found;
     qint64 m_done = 0; // formulas, each time
     qint64 m_total = 0;
     bool m_isStopped = false;

@@ -16,6 +16,18 @@ qint64 ColumnRuns::count() const
     return count;
 }
 
+bool ColumnRuns::intersects(const SheetRange &range) const
+{
+    for (auto column = m_columns.lower_bound({range.sheet, range.rect.left()}); column != m_columns.end(); ++column) {
+        if (column->first.first != range.sheet || column->first.second > range.rect.right())
+            return false;
+        const auto behind = column->second.upper_bound(range.rect.bottom());
+        if (behind != column->second.begin() && std::prev(behind)->second >= range.rect.top())
+            return true;
+    }
+    return false;
+}
+
 QVector<SheetRange> ColumnRuns::ranges() const
 {
     QVector<SheetRange> ranges;

@@ -47,6 +47,7 @@ public:
 
     bool isEmpty() const { return m_columns.empty(); }
     qint64 count() const; ///< of cells
+    bool intersects(const SheetRange &range) const;
     QVector<SheetRange> ranges() const;
 
     /// Calls `visitNew` for each part that was not there.
