@@ -14,6 +14,7 @@ class PointStorageTest : public QObject
 private Q_SLOTS:
     void equalsMap_data();
     void equalsMap();
+    void manyPagesEqualMap();
     void limitsOfSheet_data();
     void limitsOfSheet();
     void emptyDatumIsStored();
@@ -31,14 +32,6 @@ Model content(const Storage &storage)
     Model model;
     for (int i = 0; i < storage.count(); ++i)
         model.insert({storage.row(i), storage.col(i)}, storage.data(i));
-    return model;
-}
-
-Model content(const Storage::UndoPairs &pairs)
-{
-    Model model;
-    for (const auto &pair : pairs)
-        model.insert({pair.first.y(), pair.first.x()}, pair.second);
     return model;
 }
 
@@ -81,17 +74,6 @@ void PointStorageTest::equalsMap()
         const QPair<int, int> key(cell.y(), cell.x());
         const QRect rect(cell, QSize(pick(1, 3), pick(1, 3)));
         const int operation = pick(0, 99);
-        if (step % 40 == 0) {
-            const int count = std::min(pick(0, 150), lastRow - cell.y() + 1);
-            QVector<int> data, former;
-            for (int i = 0; i < count; ++i) {
-                const QPair<int, int> place(cell.y() + i, cell.x());
-                former.append(model.value(place));
-                data.append(10000 + i);
-                model.insert(place, data.last());
-            }
-            QCOMPARE(storage.setColumn(cell.x(), cell.y(), data), former);
-        }
         if (operation < 80) {
             QCOMPARE(storage.insert(cell.x(), cell.y(), step), model.value(key));
             model.insert(key, step);
@@ -157,6 +139,158 @@ void PointStorageTest::equalsMap()
     }
 }
 
+/// Takes the entries of these cells out of the model.
+static Model takeInside(Model &model, const QRect &cells)
+{
+    Model inside;
+    for (auto it = model.lowerBound({cells.top(), 0}); it != model.end() && it.key().first <= cells.bottom();) {
+        if (!cells.contains(it.key().second, it.key().first)) {
+            ++it;
+            continue;
+        }
+        inside.insert(it.key(), it.value());
+        it = model.erase(it);
+    }
+    return inside;
+}
+
+static void insertAll(Model &model, const Model &entries)
+{
+    for (auto it = entries.cbegin(); it != entries.cend(); ++it)
+        model.insert(it.key(), it.value());
+}
+
+/// Commands that touch many rows, on a sheet so long that its pages fall into several blocks. Copies share pages all the time.
+void PointStorageTest::manyPagesEqualMap()
+{
+    constexpr int rows = 9000, columns = 4;
+    std::mt19937 random(7);
+    const auto pick = [&](int first, int last) { return std::uniform_int_distribution<int>(first, last)(random); };
+    int datum = 0;
+    const auto fill = [&](const QRect &cells, int density, Storage &storage, Model &model) {
+        for (int row = cells.top(); row <= cells.bottom(); ++row) {
+            for (int column = cells.left(); column <= cells.right(); ++column) {
+                if (pick(1, 100) > density)
+                    continue;
+                storage.insert(column, row, ++datum);
+                model.insert({row, column}, datum);
+            }
+        }
+    };
+    Storage storage;
+    Model model;
+    fill(QRect(1, 1, columns, rows), 90, storage, model);
+    Storage copy = storage;
+    Model modelOfCopy = model;
+
+    for (int step = 0; step < 400; ++step) {
+        const int row = pick(1, rows);
+        const int height = pick(0, 3) ? pick(1, 5) : pick(1, 1500);
+        const int column = pick(1, columns);
+        const QRect cells(column, row, pick(1, columns), height);
+        // Several runs, as a filter leaves them
+        QVector<LineRun> runs;
+        for (int first = row; runs.size() < height && runs.size() < 200; first = runs.last().last + pick(2, 9))
+            runs.append({first, first + pick(0, 2)});
+        const LineRun some = pick(0, 1) ? LineRun{1, lastColumn} : LineRun{column, column + 1};
+        const QRect band(QPoint(some.first, 1), QPoint(some.last, lastRow));
+
+        switch (pick(0, 8)) {
+        case 0: {
+            Model removed;
+            for (const LineRun &run : runs)
+                insertAll(removed, takeInside(model, band & QRect(1, run.first, lastColumn, run.count())));
+            Model moved;
+            const Model below = takeInside(model, band);
+            const ClosedGaps gaps(runs);
+            for (auto it = below.cbegin(); it != below.cend(); ++it)
+                moved.insert({it.key().first - gaps.before(it.key().first), it.key().second}, it.value());
+            insertAll(model, moved);
+            QCOMPARE(content(storage.removeRows(runs, some)), removed);
+            break;
+        }
+        case 1: {
+            const Model below = takeInside(model, band);
+            const ClosedGaps gaps(runs);
+            for (auto it = below.cbegin(); it != below.cend(); ++it)
+                model.insert({gaps.afterReturn(it.key().first), it.key().second}, it.value());
+            QCOMPARE(storage.insertRows(runs, some).count(), 0);
+            break;
+        }
+        case 2: {
+            Storage data;
+            Model entries;
+            fill(cells, 70, data, entries);
+            const Model former = takeInside(model, cells);
+            insertAll(model, entries);
+            QCOMPARE(content(storage.exchange(cells, data)), former);
+            break;
+        }
+        case 3: {
+            Storage data;
+            Model entries;
+            fill(cells, pick(1, 100), data, entries);
+            insertAll(model, entries);
+            storage.insert(data);
+            break;
+        }
+        case 4:
+            QCOMPARE(content(storage.take(cells)), takeInside(model, cells));
+            break;
+        case 5: {
+            QVector<int> data, former;
+            for (int i = 0; i < height; ++i) {
+                former.append(model.value({row + i, column}));
+                model.insert({row + i, column}, ++datum);
+                data.append(datum);
+            }
+            QCOMPARE(storage.setColumn(column, row, data), former);
+            break;
+        }
+        case 6:
+            QCOMPARE(content(storage.removeShiftLeft(cells)), move(model, cells, QPoint(-cells.width(), 0)));
+            break;
+        case 7: {
+            const QRect beside = cells.translated(columns, pick(-50, 50));
+            Model inside = model;
+            inside = takeInside(inside, cells);
+            Model both = model;
+            insertAll(inside, takeInside(both, beside));
+            QCOMPARE(content(storage.subStorage(QVector<QRect>{cells, beside})), inside);
+            storage.change([](int column, int, int &datum) { datum += column; });
+            for (auto it = model.begin(); it != model.end(); ++it)
+                it.value() += it.key().second;
+            break;
+        }
+        default:
+            std::swap(storage, copy);
+            std::swap(model, modelOfCopy);
+            if (pick(0, 2) == 0) {
+                copy = storage;
+                modelOfCopy = model;
+            }
+        }
+
+        // However its pages lie, it equals one that is filled anew.
+        if (step % 20)
+            continue;
+        QCOMPARE(content(storage), model);
+        QCOMPARE(content(copy), modelOfCopy);
+        Storage anew;
+        for (auto it = model.cbegin(); it != model.cend(); ++it)
+            anew.insert(it.key().second, it.key().first, it.value());
+        QVERIFY(anew == storage);
+        for (int i = 0; i < 1000; ++i) {
+            const QPair<int, int> cell(pick(0, rows * 2), pick(1, columns * 2));
+            QCOMPARE(storage.lookup(cell.second, cell.first, -1), model.value(cell, -1));
+        }
+        if (model.isEmpty())
+            continue;
+        anew.insert(model.firstKey().second, model.firstKey().first, -1);
+        QVERIFY(anew != storage);
+    }
+}
+
 void PointStorageTest::limitsOfSheet_data()
 {
     QTest::addColumn<QPoint>("cell");
@@ -177,7 +311,7 @@ void PointStorageTest::limitsOfSheet()
     Storage storage;
     storage.insert(cell.x(), cell.y(), 7);
     const auto dropped = storage.insertShiftRight(inserted);
-    QCOMPARE(dropped.size(), after.isNull() ? 1 : 0);
+    QCOMPARE(dropped.count(), after.isNull() ? 1 : 0);
     QCOMPARE(storage.lookup(after.x(), after.y()), after.isNull() ? 0 : 7);
 }
 
