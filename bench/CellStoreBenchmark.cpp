@@ -53,6 +53,16 @@ void insertInAnyOrder(benchmark::State &state)
     }
 }
 
+void insertFromBelow(benchmark::State &state)
+{
+    for (auto _ : state) {
+        ValueStorage storage;
+        for (int row = 10 * rows; row > 0; --row)
+            storage.insert(1, row, Value(1));
+        benchmark::DoNotOptimize(storage);
+    }
+}
+
 void walkAllRows(benchmark::State &state)
 {
     const ValueStorage storage = fullSheet();
@@ -82,6 +92,17 @@ void lookUpAtRandom(benchmark::State &state)
 {
     const ValueStorage storage = fullSheet();
     std::mt19937 random(2);
+    for (auto _ : state)
+        benchmark::DoNotOptimize(storage.lookup(1 + random() % columns, 1 + random() % rows));
+}
+
+/// Many single edits must leave it as quick as one that was filled anew.
+void lookUpAfterEdits(benchmark::State &state)
+{
+    ValueStorage storage = fullSheet();
+    std::mt19937 random(3);
+    for (int i = 0; i < 20000; ++i)
+        i % 2 ? storage.insertRows(1 + random() % rows) : storage.removeRows(1 + random() % rows);
     for (auto _ : state)
         benchmark::DoNotOptimize(storage.lookup(1 + random() % columns, 1 + random() % rows));
 }
@@ -153,9 +174,11 @@ void readSheet(benchmark::State &state)
 
 BENCHMARK(insertRowByRow)->Unit(benchmark::kMillisecond);
 BENCHMARK(insertInAnyOrder)->Unit(benchmark::kMillisecond);
+BENCHMARK(insertFromBelow)->Unit(benchmark::kMillisecond);
 BENCHMARK(walkAllRows)->Unit(benchmark::kMillisecond);
 BENCHMARK(walkByIndex)->Unit(benchmark::kMillisecond);
 BENCHMARK(lookUpAtRandom);
+BENCHMARK(lookUpAfterEdits);
 BENCHMARK(insertAndRemoveRow)->Unit(benchmark::kMillisecond);
 BENCHMARK(insertRectangles)->Unit(benchmark::kMillisecond);
 BENCHMARK(findRectangle);
