@@ -61,6 +61,7 @@ private Q_SLOTS:
     void sort_data();
     void sort();
     void sortedListKeepsItsFormulas();
+    void sortByAList_data();
     void sortByAList();
     void pasteRepeats();
     void pasteOfMergedCells();
@@ -244,6 +245,8 @@ void CellCommandsTest::sort_data()
     QTest::newRow("downwards") << "3\n-\n1\n2" << false << "3\n2\n1\n-";
     QTest::newRow("whatever the case") << "b\nA\nc" << true << "A\nb\nc";
     QTest::newRow("records stay together") << "2 b\n1 a\n3 c" << true << "1 a\n2 b\n3 c";
+    QTest::newRow("kinds apart") << "!x\n=1/0\nTRUE\n3\nb\n-\n-1\n=NA()\nFALSE\n'10" << true << "-1\n3\n!x\n10\nb\nFALSE\nTRUE\n#DIV/0!\n#N/A\n-";
+    QTest::newRow("kinds apart, downwards") << "!x\n=1/0\n3\nTRUE\nb\n-\n-1" << false << "#DIV/0!\nTRUE\nb\n!x\n3\n-1\n-";
     QTest::newRow("digits in texts") << "'010\n'009\n'008" << true << "008\n009\n010";
 }
 
@@ -256,12 +259,13 @@ void CellCommandsTest::sort()
     auto *const command = new SortManipulator;
     command->addCriterion(0, ascending ? Qt::AscendingOrder : Qt::DescendingOrder, Qt::CaseInsensitive);
     const QString range = Region(QRect(2, 2, after.count(' ') ? 2 : 1, after.count('\n') + 1)).name();
+    const QString unsorted = shown(range);
     QVERIFY(run(command, range));
     QCOMPARE(shown(range), after);
     const Cell first(sheet, 2, 2);
     QVERIFY(!first.value().isString() || first.userInput() == first.editText());
     canvas->stack.undo();
-    QCOMPARE(shown(range), QString(before).remove('\''));
+    QCOMPARE(shown(range), unsorted);
 }
 
 /// Formulas go along with their record: what is relative moves, what is absolute stays.
@@ -289,15 +293,26 @@ void CellCommandsTest::sortedListKeepsItsFormulas()
     QVERIFY(!run(refused, "A1:C3"));
 }
 
+void CellCommandsTest::sortByAList_data()
+{
+    QTest::addColumn<Qt::SortOrder>("order");
+    QTest::addColumn<QString>("after");
+    QTest::newRow("upwards") << Qt::AscendingOrder << "5\nmonday\nMonday\nNever\nNever\nTuesday\nWednesday\nSunday\nX";
+    QTest::newRow("downwards") << Qt::DescendingOrder << "X\nNever\nNever\nmonday\nMonday\nTuesday\nWednesday\nSunday\n5";
+}
+
+/// The list has its own order in both directions, and equal texts stay together although "Never" stands between those of the list.
 void CellCommandsTest::sortByAList()
 {
-    fill("A1", "Wednesday\nmonday\nNever\nTuesday");
+    QFETCH(Qt::SortOrder, order);
+    QFETCH(QString, after);
+    fill("A1", "Wednesday\nmonday\nNever\nX\nTuesday\nMonday\nNever\nSunday\n5");
     auto *const command = new SortManipulator;
     command->setUseCustomList(true);
     command->setCustomList(AutoFillCommand::dayNames());
-    command->addCriterion(0, Qt::AscendingOrder, Qt::CaseInsensitive);
-    QVERIFY(run(command, "A1:A4"));
-    QCOMPARE(shown("A1:A4").remove("\nNever").remove("Never\n"), QString("monday\nTuesday\nWednesday"));
+    command->addCriterion(0, order, Qt::CaseInsensitive);
+    QVERIFY(run(command, "A1:A9"));
+    QCOMPARE(shown("A1:A9"), after);
 }
 
 void CellCommandsTest::pasteRepeats()

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "AbstractRegionCommand.h"
+#include "LineOrder.h"
 
 #include <QStringList>
 
@@ -20,15 +21,15 @@ public:
     /// A guess: only texts stand where titles would be, and there is more than one line of cells.
     static bool hasHeader(const Sheet *sheet, const QRect &range, bool sortRows);
 
-    void setSortRows(bool on) { m_sortRows = on; } ///< else columns
+    void setSortRows(bool on) { m_order.sortsRows = on; } ///< else columns
     void setSkipFirst(bool on) { m_skipFirst = on; } ///< a header keeps its place
     void setCopyFormat(bool on) { m_copyFormat = on; }
     /// The texts in this list come in its order, whatever a key says.
     void setUseCustomList(bool on) { m_useCustomList = on; }
-    void setCustomList(const QStringList &list);
+    void setCustomList(const QStringList &list) { m_customList = list; }
     /// `index` counts columns (rows) from the first one of the range.
-    void addCriterion(int index, Qt::SortOrder order, Qt::CaseSensitivity caseSensitivity);
-    void clearCriteria() { m_criteria.clear(); }
+    void addCriterion(int index, Qt::SortOrder order, Qt::CaseSensitivity caseSensitivity) { m_order.keys.append({index, order, caseSensitivity}); }
+    void clearCriteria() { m_order.keys.clear(); }
     bool needsRectangles() const override { return true; }
     bool movesCells() const override { return true; }
     bool isApproved() const override;
@@ -38,24 +39,15 @@ protected:
     bool postProcessing() override;
 
 private:
-    struct Criterion {
-        int index;
-        Qt::SortOrder order;
-        Qt::CaseSensitivity caseSensitivity;
-    };
-    struct Key;
     QRect sortedCells(const Element &element) const;
-    Key keyOf(const QPoint &cell) const;
-    QVector<int> sortedLines(const QRect &range) const;
-    void move(const QRect &range, const QVector<int> &lines);
-    /// The same for cells with nothing but values and formulas, all at once. Lines before the first stay.
-    void moveContent(const QRect &range, int first, const QVector<int> &lines);
+    void move(const QRect &cells, const QVector<int> &lines);
+    /// The same for cells with nothing but values and formulas, all at once.
+    void moveContent(const QRect &cells, const QVector<int> &lines);
 
-    bool m_sortRows = true;
     bool m_skipFirst = false;
     bool m_copyFormat = false;
     bool m_useCustomList = false;
-    QStringList m_customList; ///< in small letters
-    QVector<Criterion> m_criteria;
+    QStringList m_customList;
+    LineOrder m_order;
 };
 }

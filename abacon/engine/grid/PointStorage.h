@@ -110,6 +110,9 @@ public:
     PointStorage subStorage(const Region &region, bool keepOffset = true) const { return subStorage(rectanglesOf(region), keepOffset); }
     PointStorage subStorage(const QVector<QRect> &rects, bool keepOffset = true) const;
 
+    /// The entries of some columns in another order of rows: `first` gets those of rows.first(), the next one those of the next.
+    PointStorage inOrder(const QVector<int> &rows, int first, const LineRun &columns) const;
+
     bool operator==(const PointStorage &other) const;
     bool operator!=(const PointStorage &other) const { return !(*this == other); }
 
@@ -791,6 +794,17 @@ PointStorage<T> PointStorage<T>::subStorage(const QVector<QRect> &rects, bool ke
             }
         }
         rects.size() == 1 ? std::swap(result, part) : result.insert(part);
+    }
+    return result;
+}
+
+template<typename T>
+PointStorage<T> PointStorage<T>::inOrder(const QVector<int> &rows, int first, const LineRun &columns) const
+{
+    PointStorage result;
+    for (int row : rows) {
+        const auto entries = rowAt(row);
+        result.append(first++, entries, entries.lowerBound(columns.first), entries.lowerBound(columns.last + 1));
     }
     return result;
 }

@@ -19,6 +19,7 @@ private Q_SLOTS:
     void limitsOfSheet();
     void emptyDatumIsStored();
     void copyIsIndependent();
+    void rowsInOrder();
 };
 
 namespace
@@ -338,6 +339,15 @@ void PointStorageTest::copyIsIndependent()
     QCOMPARE(storage.lookup(1, 500), 2);
     QCOMPARE(storage.count(), 2);
     QVERIFY(copy != storage);
+}
+
+void PointStorageTest::rowsInOrder()
+{
+    Storage storage;
+    for (const QPoint cell : {QPoint(1, 2), QPoint(2, 2), QPoint(4, 2), QPoint(3, 3), QPoint(2, 5)})
+        storage.insert(cell.x(), cell.y(), cell.x() * 10 + cell.y());
+    const Model expected{{{2, 2}, 25}, {{4, 2}, 22}, {{5, 3}, 33}};
+    QCOMPARE(content(storage.inOrder({5, 4, 2, 3}, 2, {2, 3})), expected);
 }
 
 QTEST_GUILESS_MAIN(PointStorageTest)
