@@ -513,9 +513,21 @@ Cell CellStorage::lastInColumn(int column) const
     return prevInColumn(column, lastRow + 1);
 }
 
+/// The nearest row with a value or a formula, below (`step` 1) or above (−1); 0 if there is none. Both are looked for at once: of one
+/// kind the next may be thousands of rows away.
+int CellStorage::Private::contentInColumn(int column, int row, int step) const
+{
+    const int last = std::max(formulas.rows(), values.rows());
+    for (row = step > 0 ? row + 1 : std::min(row - 1, last); row >= 1 && row <= last; row += step) {
+        if (values.contains(column, row) || formulas.contains(column, row))
+            return row;
+    }
+    return 0;
+}
+
 Cell CellStorage::nextInColumn(int column, int row, Visiting visiting) const
 {
-    int next = nearest({d->formulas.nextRow(column, row), d->values.nextRow(column, row)});
+    int next = d->contentInColumn(column, row, 1);
     if (visiting == VisitAll && next != row + 1) {
         next = nearest({next, d->links.nextRow(column, row), d->userInputs.nextRow(column, row), d->richTexts.nextRow(column, row),
                         d->comments.nextRow(column, row), d->conditions.nextRow(column, row), d->fusions.nextRow(column, row),
@@ -526,7 +538,7 @@ Cell CellStorage::nextInColumn(int column, int row, Visiting visiting) const
 
 Cell CellStorage::prevInColumn(int column, int row) const
 {
-    const int previous = std::max(d->formulas.previousRow(column, row), d->values.previousRow(column, row));
+    const int previous = d->contentInColumn(column, row, -1);
     return previous ? Cell(d->sheet, column, previous) : Cell();
 }
 

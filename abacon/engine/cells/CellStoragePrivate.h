@@ -73,6 +73,7 @@ public:
     void splitRows(const QRect &rect);
     void splitRows(const Region &region);
     void splitMergedRows(const QRect &area);
+    int contentInColumn(int column, int row, int step) const;
 
     template<typename Storage, typename List, typename Cells, typename T>
     void write(Storage &storage, List Replaced::*list, const Cells &cells, const T &datum)
