@@ -179,7 +179,7 @@ void View::calcStatusBarOp()
         Value (*result)(ValueCalc *calc, const Value &cells);
     };
     static const QHash<int, Operation> operations = {
-        {int(MethodOfCalc::Sum), {kli18n("Sum: "), [](ValueCalc *calc, const Value &cells) { return calc->sum(cells, true); }}},
+        {int(MethodOfCalc::Sum), {kli18n("Sum: "), [](ValueCalc *calc, const Value &cells) { return calc->sum(cells, false); }}},
         {int(MethodOfCalc::Min), {kli18n("Min: "), [](ValueCalc *calc, const Value &cells) { return calc->min(cells, false); }}},
         {int(MethodOfCalc::Max), {kli18n("Max: "), [](ValueCalc *calc, const Value &cells) { return calc->max(cells, false); }}},
         {int(MethodOfCalc::Average), {kli18n("Average: "), [](ValueCalc *calc, const Value &cells) { return calc->avg(cells, false); }}},

@@ -266,6 +266,9 @@ void ViewTest::statusBarSumsUp()
         return false;
     };
     QTRY_VERIFY(shows(" Sum: 3 "));
+    Cell(sheet(0), 1, 3).setValue(Value("3-4")); // a part's number, not a date
+    view->action("menu_sum")->trigger();
+    QVERIFY(shows(" Sum: 3 "));
     Cell(sheet(0), 1, 1).setValue(Value(0.1));
     Cell(sheet(0), 1, 2).setValue(Value(0.2));
     view->action("menu_sum")->trigger();
