@@ -6,21 +6,26 @@
 
 #include <Cell.h>
 #include <CellStorage.h>
+#include <ConditionsStorage.h>
 #include <Damages.h>
+#include <FusionStorage.h>
 #include <Limits.h>
 #include <Map.h>
 #include <RowColumnFormat.h>
 #include <RowFormatStorage.h>
 #include <Sheet.h>
+#include <Style.h>
+#include <StyleStorage.h>
 #include <Value.h>
 #include <ValueStorage.h>
 
 #include <KLocalizedString>
 
-#include <QMap>
-
 #include <algorithm>
-#include <limits>
+#include <array>
+#include <cmath>
+#include <map>
+#include <vector>
 
 using namespace Orvanta::Abacon;
 
@@ -29,27 +34,28 @@ namespace
 constexpr double noSize = -1; // for lines whose cells ask for nothing
 constexpr double slack = 1; // points; files round sizes
 
-/// How large lines have to be for what their cells show, as it is painted.
-using Sizes = QMap<int, double>;
+/// How large lines have to be for what their cells show, as it is painted; by their numbers.
+using Sizes = std::vector<double>;
 
-/// Only cells that show something count, so only stored ones are visited.
+/// Only cells that show something count, so only stored ones are visited, row by row.
 template<typename Visit>
 void visitCells(const Sheet *sheet, const QVector<QRect> &cells, const Visit &visit)
 {
+    const bool hasMerged = !sheet->fusionStorage()->usedArea().isEmpty();
     for (const QRect &rect : cells) {
-        const auto held = sheet->valueStorage()->subStorage(QVector<QRect>{rect});
-        for (int i = 0; i < held.count(); ++i) {
-            const Cell cell(sheet, held.col(i), held.row(i));
-            if (!cell.isPartOfMerged())
+        sheet->valueStorage()->subStorage(QVector<QRect>{rect}).forEachCell([&](int column, int row, const Value &) {
+            const Cell cell(sheet, column, row);
+            if (!hasMerged || !cell.isPartOfMerged())
                 visit(cell);
-        }
+        });
     }
 }
 
 void enlarge(Sizes &sizes, int line, double size)
 {
-    double &known = sizes.insert(line, sizes.value(line, noSize)).value();
-    known = std::max(known, size);
+    if (line >= int(sizes.size()))
+        sizes.resize(std::size_t(line) + 1, noSize);
+    sizes[std::size_t(line)] = std::max(sizes[std::size_t(line)], size);
 }
 
 double neededWidth(SheetView &view, const Cell &cell)
@@ -62,47 +68,69 @@ double neededWidth(SheetView &view, const Cell &cell)
     return width + slack;
 }
 
-double neededHeight(SheetView &view, const Cell &cell)
+/// The heights that cells need. Most cells of a long list show a single line: those that look alike are measured once.
+class Heights
 {
-    double height = CellView::wantedHeight(&view, cell);
-    if (height <= 0)
-        return noSize;
-    for (int i = 1; i <= cell.mergedYCells(); ++i)
-        height -= cell.sheet()->rowFormats()->rowHeight(cell.row() + i);
-    return height;
-}
+public:
+    explicit Heights(const Sheet *sheet)
+        : m_view(sheet), m_styles(sheet->styleStorage()), m_isByLook(sheet->conditionsStorage()->usedArea().isEmpty() && sheet->fusionStorage()->usedArea().isEmpty())
+    {
+    }
+
+    double needed(const Cell &cell)
+    {
+        if (!m_isByLook)
+            return measured(cell);
+        // Of two borders that touch, the heavier one takes its room.
+        const auto look = [&](int row) { return row >= 1 && row <= lastRow ? m_styles->look(cell.column(), row) : -1; };
+        const Looks looks{look(cell.row() - 1), look(cell.row()), look(cell.row() + 1)};
+        auto line = m_lines.find(looks);
+        if (line == m_lines.end())
+            line = m_lines.insert({looks, {cell.style(), noSize}}).first;
+        if (!CellView::isOneLine(cell, line->second.style))
+            return measured(cell);
+        if (line->second.height == noSize)
+            line->second.height = measured(cell);
+        return line->second.height;
+    }
+
+private:
+    using Looks = std::array<int, 3>; ///< above the cell, its own and below
+    struct Line {
+        Style style;
+        double height;
+    };
+
+    double measured(const Cell &cell)
+    {
+        double height = CellView::wantedHeight(&m_view, cell);
+        if (height <= 0)
+            return noSize;
+        for (int i = 1; i <= cell.mergedYCells(); ++i)
+            height -= cell.sheet()->rowFormats()->rowHeight(cell.row() + i);
+        return height;
+    }
+
+    SheetView m_view;
+    const StyleStorage *const m_styles;
+    const bool m_isByLook;
+    std::map<Looks, Line> m_lines;
+};
 
 void setWidths(Sheet *sheet, const Sizes &widths)
 {
-    for (auto column = widths.cbegin(); column != widths.cend(); ++column) {
-        if (column.value() == noSize)
-            continue;
-        ColumnFormat *const format = sheet->nonDefaultColumnFormat(column.key());
-        const double behind = sheet->columnPosition(column.key() + 1);
-        const double before = format->visibleWidth();
-        format->setWidth(std::max(column.value(), 2.0));
-        sheet->adjustCellAnchoredShapesX(behind, std::numeric_limits<double>::max(), format->visibleWidth() - before);
-    }
+    sheet->resizeLines([&] {
+        for (int column = 1; column < int(widths.size()); ++column) {
+            if (widths[std::size_t(column)] != noSize)
+                sheet->nonDefaultColumnFormat(column)->setWidth(std::max(widths[std::size_t(column)], 2.0));
+        }
+    });
 }
 
 void setHeights(Sheet *sheet, const Sizes &heights, bool areOptimal)
 {
-    RowFormatStorage *const rows = sheet->rowFormats();
-    const bool hasShapes = !sheet->shapes().isEmpty(); // which move with the row that they begin in
-    for (auto row = heights.cbegin(); row != heights.cend();) {
-        const int first = row.key();
-        const double height = row.value();
-        int last = first;
-        for (++row; !hasShapes && row != heights.cend() && row.key() == last + 1 && row.value() == height; ++row)
-            ++last;
-        const double behind = hasShapes ? sheet->rowPosition(last + 1) : 0;
-        const double before = rows->rowHeight(first);
-        rows->setRowHeight(first, last, height);
-        if (areOptimal)
-            rows->setOptimalHeight(first, last, true);
-        if (hasShapes && !rows->isHiddenOrFiltered(first))
-            sheet->adjustCellAnchoredShapesY(behind, std::numeric_limits<double>::max(), height - before);
-    }
+    if (!heights.empty()) // there is no row 0
+        sheet->resizeLines([&] { sheet->rowFormats()->setRowHeights(1, {heights.begin() + 1, heights.end()}, areOptimal); });
 }
 }
 
@@ -146,11 +174,10 @@ void AdjustColumnRowManipulator::fitColumns()
 
 void AdjustColumnRowManipulator::fitRows()
 {
-    SheetView view(sheet());
+    Heights cells(sheet());
     Sizes heights;
-    visitCells(sheet(), rects(), [&](const Cell &cell) { enlarge(heights, cell.row(), neededHeight(view, cell)); });
-    for (auto row = heights.begin(); row != heights.end();)
-        row = row.value() <= 0 ? heights.erase(row) : std::next(row);
+    visitCells(sheet(), rects(), [&](const Cell &cell) { enlarge(heights, cell.row(), cells.needed(cell)); });
+    std::replace(heights.begin(), heights.end(), 0.0, noSize);
     setHeights(sheet(), heights, false);
 }
 
@@ -159,24 +186,32 @@ void AdjustColumnRowManipulator::followText(Sheet *sheet, const Region &changed)
     constexpr double margins = 2; // above and below the text; others do with less
     const RowFormatStorage *const rows = sheet->rowFormats();
     const double usual = sheet->map()->defaultRowFormat()->height();
-    SheetView view(sheet);
+    Heights cells(sheet);
     Sizes needed;
+    int known = 0; // the last row that was looked at
+    bool follows = false;
     visitCells(sheet, changed.rects(), [&](const Cell &cell) {
-        if (rows->rowHeight(cell.row()) == usual || rows->hasOptimalHeight(cell.row()))
-            enlarge(needed, cell.row(), neededHeight(view, cell));
+        if (cell.row() != known) {
+            known = cell.row();
+            follows = rows->rowHeight(known) == usual || rows->hasOptimalHeight(known);
+        }
+        if (follows)
+            enlarge(needed, known, std::max(cells.needed(cell), 0.0));
     });
 
     Sizes heights;
-    for (auto row = needed.cbegin(); row != needed.cend(); ++row) {
-        const double present = rows->rowHeight(row.key());
-        double height = std::max(row.value(), usual);
+    for (int row = 1; row < int(needed.size()); ++row) {
+        if (needed[std::size_t(row)] == noSize)
+            continue;
+        const double present = rows->rowHeight(row);
+        double height = std::max(needed[std::size_t(row)], usual);
         if (height < present) { // unless another of its cells needs that
-            visitCells(sheet, {QRect(1, row.key(), lastColumn, 1)}, [&](const Cell &cell) { height = std::max(height, neededHeight(view, cell)); });
+            visitCells(sheet, {QRect(1, row, lastColumn, 1)}, [&](const Cell &cell) { height = std::max(height, cells.needed(cell)); });
         }
         if (std::abs(height - present) > margins)
-            heights.insert(row.key(), height);
+            enlarge(heights, row, height);
     }
-    if (heights.isEmpty())
+    if (heights.empty())
         return;
     sheet->recordLines();
     setHeights(sheet, heights, true);
@@ -194,7 +229,7 @@ void AdjustColumnRowManipulator::showMoments(Sheet *sheet, const Region &typed)
         if (const double width = neededWidth(view, cell); width > usual)
             enlarge(widths, cell.column(), width);
     });
-    if (widths.isEmpty())
+    if (widths.empty())
         return;
     sheet->recordLines();
     setWidths(sheet, widths);

@@ -9,7 +9,6 @@
 #include <Sheet.h>
 
 #include <algorithm>
-#include <limits>
 
 using namespace Orvanta::Abacon;
 
@@ -52,36 +51,16 @@ bool HideShowManipulator::hides(const Region &region, Qt::Orientation lines)
 bool HideShowManipulator::mainProcessing()
 {
     sheet()->recordLines();
-    for (LineRun run : m_columns ? lineRuns(*this, Qt::Horizontal) : QVector<LineRun>()) {
-        for (int column = isReverse() ? firstShown(sheet(), Qt::Horizontal, run) : run.first; column <= run.last; ++column)
-            changeColumn(column);
-    }
-    for (LineRun run : m_rows ? lineRuns(*this, Qt::Vertical) : QVector<LineRun>()) {
-        if (isReverse())
-            run.first = firstShown(sheet(), Qt::Vertical, run);
-        changeRows(run);
-    }
+    sheet()->resizeLines([this] {
+        for (const LineRun &run : m_columns ? lineRuns(*this, Qt::Horizontal) : QVector<LineRun>()) {
+            for (int column = isReverse() ? firstShown(sheet(), Qt::Horizontal, run) : run.first; column <= run.last; ++column) {
+                if (sheet()->columnFormat(column)->isHidden() == isReverse())
+                    sheet()->nonDefaultColumnFormat(column)->setHidden(!isReverse());
+            }
+        }
+        for (const LineRun &run : m_rows ? lineRuns(*this, Qt::Vertical) : QVector<LineRun>())
+            sheet()->rowFormats()->setHidden(isReverse() ? firstShown(sheet(), Qt::Vertical, run) : run.first, run.last, !isReverse());
+    });
     sheet()->map()->addDamage(new SheetDamage(sheet(), SheetDamage::Content | SheetDamage::Columns | SheetDamage::Rows));
     return true;
-}
-
-void HideShowManipulator::changeColumn(int column)
-{
-    const bool hide = !isReverse();
-    if (sheet()->columnFormat(column)->isHidden() == hide)
-        return;
-    const double behind = sheet()->columnPosition(column + 1);
-    ColumnFormat *const format = sheet()->nonDefaultColumnFormat(column);
-    const double before = format->visibleWidth();
-    format->setHidden(hide);
-    sheet()->adjustCellAnchoredShapesX(behind, std::numeric_limits<double>::max(), format->visibleWidth() - before);
-}
-
-void HideShowManipulator::changeRows(const LineRun &rows)
-{
-    RowFormatStorage *const formats = sheet()->rowFormats();
-    const double behind = sheet()->rowPosition(rows.last + 1);
-    const double before = formats->totalVisibleRowHeight(rows.first, rows.last);
-    formats->setHidden(rows.first, rows.last, !isReverse());
-    sheet()->adjustCellAnchoredShapesY(behind, std::numeric_limits<double>::max(), formats->totalVisibleRowHeight(rows.first, rows.last) - before);
 }

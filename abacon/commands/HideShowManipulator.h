@@ -30,8 +30,6 @@ protected:
 
 private:
     static int firstShown(const Sheet *sheet, Qt::Orientation lines, const LineRun &run);
-    void changeColumn(int column);
-    void changeRows(const LineRun &rows);
 
     bool m_columns = false;
     bool m_rows = false;

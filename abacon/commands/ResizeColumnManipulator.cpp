@@ -24,16 +24,12 @@ ResizeColumnManipulator::ResizeColumnManipulator(VyUndoCommand *parent)
 bool ResizeColumnManipulator::mainProcessing()
 {
     sheet()->recordLines();
-    const double width = std::max(2.0, m_size);
-    for (const LineRun &run : lineRuns(*this, Qt::Horizontal)) {
-        for (int column = run.last; column >= run.first; --column) {
-            ColumnFormat *const format = sheet()->nonDefaultColumnFormat(column);
-            const double grown = width - format->width();
-            if (!format->isHiddenOrFiltered())
-                sheet()->adjustCellAnchoredShapesX(grown, column + 1, lastColumn);
-            format->setWidth(width);
+    sheet()->resizeLines([this] {
+        for (const LineRun &run : lineRuns(*this, Qt::Horizontal)) {
+            for (int column = run.first; column <= run.last; ++column)
+                sheet()->nonDefaultColumnFormat(column)->setWidth(std::max(2.0, m_size));
         }
-    }
+    });
     sheet()->map()->addDamage(new SheetDamage(sheet(), SheetDamage::Content | SheetDamage::Columns));
     return true;
 }

@@ -11,8 +11,6 @@
 
 #include <KLocalizedString>
 
-#include <limits>
-
 using namespace Orvanta::Abacon;
 
 ResizeRowManipulator::ResizeRowManipulator(VyUndoCommand *parent)
@@ -24,13 +22,10 @@ ResizeRowManipulator::ResizeRowManipulator(VyUndoCommand *parent)
 bool ResizeRowManipulator::mainProcessing()
 {
     sheet()->recordLines();
-    for (const LineRun &run : lineRuns(*this, Qt::Vertical)) {
-        RowFormatStorage *const rows = sheet()->rowFormats();
-        const double before = rows->totalVisibleRowHeight(run.first, run.last);
-        const double behind = sheet()->rowPosition(run.last + 1);
-        rows->setRowHeight(run.first, run.last, m_size);
-        sheet()->adjustCellAnchoredShapesY(behind, std::numeric_limits<double>::max(), rows->totalVisibleRowHeight(run.first, run.last) - before);
-    }
+    sheet()->resizeLines([this] {
+        for (const LineRun &run : lineRuns(*this, Qt::Vertical))
+            sheet()->rowFormats()->setRowHeight(run.first, run.last, m_size);
+    });
     sheet()->map()->addDamage(new SheetDamage(sheet(), SheetDamage::Content | SheetDamage::Rows));
     return true;
 }

@@ -430,12 +430,17 @@ QSizeF CellView::wantedSize(SheetView *sheetView, const Cell &cell)
 
 double CellView::wantedHeight(SheetView *sheetView, const Cell &cell)
 {
+    Private view = unplaced(cell);
+    return isOneLine(cell, view.style) ? CellLayout(&view, sheetView, cell).lineHeight() : wantedSize(sheetView, cell).height();
+}
+
+bool CellView::isOneLine(const Cell &cell, const Style &style)
+{
+    if (style.angle() != 0 || style.verticalText() || cell.isEmpty())
+        return false;
     const Value value = cell.value();
     const bool isText = value.isString() || cell.sheet()->getShowFormula();
-    Private view = unplaced(cell);
-    const bool isOneLine = view.style.angle() == 0 && !view.style.verticalText()
-        && (!isText || (!view.style.wrapText() && !cell.richText() && !value.asString().contains('\n')));
-    return isOneLine && !cell.isEmpty() ? CellLayout(&view, sheetView, cell).lineHeight() : wantedSize(sheetView, cell).height();
+    return !isText || (!style.wrapText() && !cell.richText() && !value.asString().contains('\n'));
 }
 
 CellView::CellView(const CellView &other) = default;

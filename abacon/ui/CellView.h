@@ -53,6 +53,8 @@ public:
     /// The room that a cell wants for all that it shows, hidden or not; nothing where it asks for none.
     static QSizeF wantedSize(SheetView *sheetView, const Cell &cell);
     static double wantedHeight(SheetView *sheetView, const Cell &cell);
+    /// Whether the cell shows a single line in this style. Its height then depends on the looks of it and of the cells above and below.
+    static bool isOneLine(const Cell &cell, const Style &style);
 
     /// The link under a point of the cell; empty if there is none.
     QString testAnchor(SheetView *sheetView, const Cell &cell, double x, double y) const;

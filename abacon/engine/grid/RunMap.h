@@ -40,6 +40,8 @@ public:
     bool operator==(const RunMap &other) const { return m_last == other.m_last && m_starts == other.m_starts; }
 
     void set(int first, int last, T value);
+    /// One value for each key from `first` on. Costs as much as a single change of all.
+    void set(int first, const std::vector<T> &values);
     /// The new keys get `value`; those pushed beyond the end are lost.
     void insert(int key, int count, T value);
     /// The keys behind move up; the initial value fills the end.
@@ -97,6 +99,25 @@ void RunMap<T>::set(int first, int last, T value)
         m_starts.insert(from, added + copied, added + count);
     else
         m_starts.erase(from, to);
+}
+
+template<typename T>
+void RunMap<T>::set(int first, const std::vector<T> &values)
+{
+    const int end = std::min(first + int(values.size()), m_last + 1);
+    if (end <= std::max(first, 1))
+        return;
+    Starts changed(m_starts.cbegin(), after(std::max(first, 1) - 1));
+    for (int key = std::max(first, 1); key < end; ++key) {
+        const T value = values[std::size_t(key - first)];
+        if (changed.empty() || changed.back().value != value)
+            changed.push_back({key, value});
+    }
+    if (end <= m_last)
+        changed.push_back({end, run(end).value});
+    changed.insert(changed.end(), after(end), m_starts.cend());
+    m_starts = std::move(changed);
+    mergeEqual();
 }
 
 template<typename T>

@@ -42,7 +42,7 @@ void RunMapTest::behavesLikeAnArray()
         const int first = std::max(key, 1);
         const int end = std::min(key + count, last + 1);
         const bool isInside = key >= 1 && key <= last;
-        switch (random.bounded(3)) {
+        switch (random.bounded(4)) {
         case 0:
             map.set(key, key + count - 1, value);
             for (int i = first; i < end; ++i)
@@ -53,7 +53,16 @@ void RunMapTest::behavesLikeAnArray()
             if (isInside)
                 array.insert(array.begin() + key - 1, count, value);
             break;
-        case 2:
+        case 2: {
+            std::vector<int> values;
+            for (int i = 0; i < count; ++i)
+                values.push_back(random.bounded(3));
+            map.set(key, values);
+            for (int i = first; i < end; ++i)
+                array[i - 1] = values[i - key];
+            break;
+        }
+        case 3:
             map.remove(key, count);
             if (isInside)
                 array.erase(array.begin() + key - 1, array.begin() + end - 1);

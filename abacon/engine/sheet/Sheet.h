@@ -15,6 +15,7 @@
 #include <QRect>
 #include <QSizeF>
 
+#include <functional>
 #include <memory>
 
 class QAbstractItemModel;
@@ -218,6 +219,8 @@ public:
     void deleteShapes();
     QList<VyShape *> shapes() const;
     void loadOdfObject(const VyXmlElement &element, VyShapeLoadingContext &context);
+    /// Lets `change` hide, show or resize columns and rows. Shapes anchored to cells stay where they are from the corner of their cell.
+    void resizeLines(const std::function<void()> &change);
     void adjustCellAnchoredShapesX(double minX, double maxX, double delta);
     void adjustCellAnchoredShapesX(double delta, int firstColumn, int lastColumn);
     void adjustCellAnchoredShapesY(double minY, double maxY, double delta);

@@ -47,6 +47,7 @@ private Q_SLOTS:
     void undoRestoresNamesOfExpressions();
     void documentSizeIsWhatIsVisible();
     void undoRestoresLines();
+    void shapesStayOnTheirCells();
     void removedShapesComeBackToTheirPlace();
 };
 
@@ -445,6 +446,31 @@ void SheetEditsTest::undoRestoresLines()
         QCOMPARE(state(), after);
         command.undo();
     }
+}
+
+/// Also right behind lines that are hidden, many of them at once, or much larger than before.
+void SheetEditsTest::shapesStayOnTheirCells()
+{
+    Map map;
+    Sheet *const sheet = map.addNewSheet();
+    auto *const shape = new VyMarkupShape;
+    sheet->addShape(shape);
+    const QPoint cell(4, 11);
+    const auto place = [&] { return shape->position() - QPointF(sheet->columnPosition(cell.x()), sheet->rowPosition(cell.y())); };
+    shape->setPosition(QPointF(sheet->columnPosition(cell.x()) + 3, sheet->rowPosition(cell.y()) + 2));
+    const std::function<void()> changes[] = {
+        [&] { sheet->rowFormats()->setHidden(1, 10, true); },
+        [&] { sheet->nonDefaultColumnFormat(2)->setHidden(true); },
+        [&] { sheet->nonDefaultColumnFormat(3)->setHidden(true); },
+        [&] { sheet->rowFormats()->setRowHeights(9, {30, -1, 50, 70}, true); },
+        [&] { sheet->rowFormats()->setHidden(1, 10, false); },
+    };
+    for (const auto &change : changes) {
+        sheet->resizeLines(change);
+        QCOMPARE(place(), QPointF(3, 2));
+    }
+    QCOMPARE(sheet->rowFormats()->rowHeight(10), map.defaultRowFormat()->height());
+    QVERIFY(sheet->rowFormats()->hasOptimalHeight(9) && !sheet->rowFormats()->hasOptimalHeight(10));
 }
 
 void SheetEditsTest::removedShapesComeBackToTheirPlace()

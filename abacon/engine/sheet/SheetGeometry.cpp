@@ -27,13 +27,15 @@ QSizeF Sheet::documentSize() const
 void Sheet::adjustDocumentWidth(double delta)
 {
     d->documentSize.rwidth() += delta;
-    emit documentSizeChanged(d->documentSize);
+    if (!d->isResizing)
+        emit documentSizeChanged(d->documentSize);
 }
 
 void Sheet::adjustDocumentHeight(double delta)
 {
     d->documentSize.rheight() += delta;
-    emit documentSizeChanged(d->documentSize);
+    if (!d->isResizing)
+        emit documentSizeChanged(d->documentSize);
 }
 
 const ColumnFormat *Sheet::columnFormat(int column) const

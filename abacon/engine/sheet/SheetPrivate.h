@@ -28,6 +28,7 @@ struct Sheet::Private {
     LineGroups columnGroups;
     LineGroups rowGroups;
     QSizeF documentSize;
+    bool isResizing = false; ///< lines, and tells of the new size at the end
     std::unique_ptr<SheetPrint> print;
 
     QList<VyShape *> shapes;

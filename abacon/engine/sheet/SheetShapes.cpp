@@ -9,6 +9,8 @@
 
 #include <QSet>
 
+#include <algorithm>
+
 using namespace Orvanta::Abacon;
 
 void Sheet::addShape(VyShape *shape)
@@ -62,15 +64,44 @@ void Sheet::loadOdfObject(const VyXmlElement &element, VyShapeLoadingContext &co
     static_cast<ShapeApplicationData *>(shape->applicationData())->setAnchoredToCell(false);
 }
 
+static QList<VyShape *> anchoredToCells(QList<VyShape *> shapes)
+{
+    shapes.erase(std::remove_if(shapes.begin(), shapes.end(), [](const VyShape *shape) {
+                     const auto *const data = dynamic_cast<ShapeApplicationData *>(shape->applicationData());
+                     return !data || !data->isAnchoredToCell();
+                 }),
+                 shapes.end());
+    return shapes;
+}
+
+void Sheet::resizeLines(const std::function<void()> &change)
+{
+    constexpr double rounding = 1e-9; // sums of sizes may end a little before the shape
+    const QList<VyShape *> shapes = anchoredToCells(d->shapes);
+    const auto corner = [this](const QPoint &cell) { return QPointF(columnPosition(cell.x()), rowPosition(cell.y())); };
+    QVector<QPoint> cells;
+    QVector<QPointF> distances;
+    for (const VyShape *shape : shapes) {
+        cells.append(QPoint(rightColumn(shape->position().x() + rounding), bottomRow(shape->position().y())));
+        distances.append(shape->position() - corner(cells.constLast()));
+    }
+    d->isResizing = true; // thousands of lines, one new size
+    change();
+    d->isResizing = false;
+    emit documentSizeChanged(d->documentSize);
+    for (int i = 0; i < shapes.size(); ++i) {
+        const QPointF position = corner(cells.at(i)) + distances.at(i);
+        if (position != shapes.at(i)->position())
+            shapes.at(i)->setPosition(position);
+    }
+}
+
 /// Moves a coordinate of the anchored shapes within the band, but not out of it at its start.
 template<typename Move>
 static void moveAnchoredShapes(const QList<VyShape *> &shapes, Move move)
 {
-    for (VyShape *shape : shapes) {
-        const auto *data = dynamic_cast<ShapeApplicationData *>(shape->applicationData());
-        if (data && data->isAnchoredToCell())
-            shape->setPosition(move(shape->position()));
-    }
+    for (VyShape *shape : anchoredToCells(shapes))
+        shape->setPosition(move(shape->position()));
 }
 
 static double moved(double position, double min, double max, double delta)
