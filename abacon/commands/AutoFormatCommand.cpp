@@ -4,6 +4,7 @@
 #include <Cell.h>
 #include <CellStorage.h>
 #include <CustomStyle.h>
+#include <FusionStorage.h>
 #include <LineRun.h>
 #include <Map.h>
 #include <Sheet.h>
@@ -82,6 +83,36 @@ static int entryAt(int distance)
     return distance == 0 ? 0 : 1 + (distance - 1) % 2;
 }
 
+/// The look of a cell so many columns and rows behind the first one.
+Style AutoFormatCommand::look(int column, int row, bool isLastColumn, bool isLastRow) const
+{
+    const auto style = [this](int row, int column) { return m_styles.at(4 * row + column); };
+    const auto isSaid = [](const Style &entry) { return !entry.isEmpty(); };
+    Style look = style(entryAt(row), entryAt(column));
+    // Lines between cells come from the entry whose turn is next.
+    if (column > 0) {
+        const Style lines = style(entryAt(row), column == 1 ? 1 : 2);
+        if (isSaid(lines))
+            look.setLeftBorderPen(lines.leftBorderPen());
+    }
+    if (row > 0) {
+        const Style lines = style(row == 1 ? 1 : 2, entryAt(column));
+        if (isSaid(lines))
+            look.setTopBorderPen(lines.topBorderPen());
+    }
+    if (isLastColumn) {
+        const Style lines = style(row == 0 ? 0 : (isLastRow ? 2 : 1), 3);
+        if (isSaid(lines))
+            look.setRightBorderPen(lines.leftBorderPen());
+    }
+    if (isLastRow) {
+        const Style lines = style(3, column == 0 ? 0 : (isLastColumn ? 2 : 1));
+        if (isSaid(lines))
+            look.setBottomBorderPen(lines.topBorderPen());
+    }
+    return look;
+}
+
 bool AutoFormatCommand::process(Element *element)
 {
     if (m_styles.size() < 15)
@@ -95,47 +126,28 @@ bool AutoFormatCommand::process(Element *element)
     range = shown.boundingRect();
     reset(range);
 
-    CellStorage *const cells = sheet()->cellStorage();
-    const ClosedGaps hiddenColumns(sheet()->filteredLines(Qt::Horizontal, range.left(), range.right()));
-    const ClosedGaps hiddenRows(sheet()->filteredLines(Qt::Vertical, range.top(), range.bottom()));
-    const auto style = [this](int row, int column) { return m_styles.at(4 * row + column); };
-    const auto isSaid = [](const Style &entry) { return !entry.isEmpty(); };
-    for (int row = range.top(); row <= range.bottom(); ++row) {
-        for (int column = range.left(); column <= range.right(); ++column) {
-            const bool isFirst = QPoint(column, row) == range.topLeft();
-            const bool isHidden = hiddenColumns.isGone(column) || hiddenRows.isGone(row);
-            if (isHidden || (!isFirst && Cell(sheet(), column, row).isPartOfMerged()))
-                continue;
-            const int i = column - range.left() - hiddenColumns.before(column);
-            const int j = row - range.top() - hiddenRows.before(row);
-            const Style own = style(entryAt(j), entryAt(i));
-            Style look;
-            if (isSaid(own))
-                look = own;
-            // Lines between cells come from the entry whose turn is next.
-            if (i > 0) {
-                const Style lines = style(entryAt(j), i == 1 ? 1 : 2);
-                if (isSaid(lines))
-                    look.setLeftBorderPen(lines.leftBorderPen());
-            }
-            if (j > 0) {
-                const Style lines = style(j == 1 ? 1 : 2, entryAt(i));
-                if (isSaid(lines))
-                    look.setTopBorderPen(lines.topBorderPen());
-            }
-            if (column == range.right()) {
-                const Style lines = style(j == 0 ? 0 : (row == range.bottom() ? 2 : 1), 3);
-                if (isSaid(lines))
-                    look.setRightBorderPen(lines.leftBorderPen());
-            }
-            if (row == range.bottom()) {
-                const Style lines = style(3, i == 0 ? 0 : (column == range.right() ? 2 : 1));
-                if (isSaid(lines))
-                    look.setBottomBorderPen(lines.topBorderPen());
-            }
-            if (!look.isEmpty())
-                cells->setStyle(Region(column, row, sheet()), look);
+    // Behind the first four, lines repeat the third and the fourth.
+    constexpr int kinds = 4;
+    const auto kind = [](int distance) { return distance < kinds ? distance : 2 + distance % 2; };
+    QVector<Style> looks;
+    for (int edges = 0; edges < 4; ++edges) {
+        for (int row = 0; row < kinds; ++row) {
+            for (int column = 0; column < kinds; ++column)
+                looks.append(look(column, row, edges & 1, edges & 2));
         }
     }
+    const ClosedGaps hiddenColumns(sheet()->filteredLines(Qt::Horizontal, range.left(), range.right()));
+    const ClosedGaps hiddenRows(sheet()->filteredLines(Qt::Vertical, range.top(), range.bottom()));
+    const bool hasMerged = !sheet()->fusionStorage()->usedArea().isEmpty();
+    sheet()->cellStorage()->setStyles(range, looks, [&](int column, int row) {
+        const bool isFirst = QPoint(column, row) == range.topLeft();
+        const bool isHidden = hiddenColumns.isGone(column) || hiddenRows.isGone(row);
+        if (isHidden || (hasMerged && !isFirst && Cell(sheet(), column, row).isPartOfMerged()))
+            return -1;
+        const int edges = (column == range.right() ? 1 : 0) + (row == range.bottom() ? 2 : 0);
+        const int i = column - range.left() - hiddenColumns.before(column);
+        const int j = row - range.top() - hiddenRows.before(row);
+        return (edges * kinds + kind(j)) * kinds + kind(i);
+    });
     return true;
 }

@@ -24,6 +24,7 @@ protected:
 
 private:
     void reset(const QRect &range);
+    Style look(int column, int row, bool isLastColumn, bool isLastRow) const;
 
     QList<Style> m_styles;
 };

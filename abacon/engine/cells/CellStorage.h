@@ -115,6 +115,8 @@ public:
     void setNamedArea(const Region &region, const QString &name);
     void removeNamedArea(const Region &region, const QString &name);
     void setStyle(const Region &region, const Style &style);
+    /// For patterns: each cell gets the style whose number `which` tells for its column and row, besides what it has; none for −1.
+    void setStyles(const QRect &cells, const QVector<Style> &styles, const std::function<int(int column, int row)> &which);
     void insertSubStyle(const QRect &rect, const SharedSubStyle &subStyle);
     /// What a cell itself says of its look, without what comes from named styles.
     QList<SharedSubStyle> ownStyle(int column, int row) const;

@@ -72,6 +72,7 @@ public:
     // Rows at the edges of what was written are no longer equal to their neighbours.
     void splitRows(const QRect &rect);
     void splitRows(const Region &region);
+    void changeLooks(const QRect &cells, const std::function<void()> &change);
     void splitMergedRows(const QRect &area);
     int contentInColumn(int column, int row, int step) const;
 

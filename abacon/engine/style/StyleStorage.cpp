@@ -446,6 +446,30 @@ void StyleStorage::insert(const Region &region, const Style &style)
         d->replace(rect, newLook);
 }
 
+void StyleStorage::insert(const QRect &rect, const QVector<Style> &styles, const std::function<int(int column, int row)> &which)
+{
+    QHash<QPair<Look, int>, Look> known;
+    for (int column = rect.left(); column <= rect.right(); ++column) {
+        d->groupFrom(column + 1);
+        RunMap<Look> &rows = d->columns[d->groupFrom(column)].rows;
+        std::vector<Look> looks;
+        looks.reserve(std::size_t(rect.height()));
+        for (int row = rect.top(); row <= rect.bottom();) {
+            const auto run = rows.run(row);
+            for (; row <= std::min(run.last, rect.bottom()); ++row) {
+                const int style = which(column, row);
+                auto look = known.constFind({run.value, style});
+                if (look == known.constEnd())
+                    look = known.insert({run.value, style}, style < 0 ? run.value : d->laidOver(run.value, styles.at(style)));
+                looks.push_back(*look);
+            }
+        }
+        rows.set(rect.top(), looks);
+    }
+    d->joinEqualGroups();
+    d->changed();
+}
+
 void StyleStorage::load(const QList<QPair<QRegion, Style>> &styles)
 {
     // The columns at which anything begins or has just ended
@@ -528,6 +552,32 @@ StyleStorage::UndoData StyleStorage::undoData(const Region &region) const
     for (const QRect &rect : rects)
         result += d->content(rect);
     return result;
+}
+
+std::function<void()> StyleStorage::memory(const QRect &rect)
+{
+    const std::size_t first = d->groupAt(rect.left());
+    const std::size_t last = d->groupAt(rect.right());
+    const auto begin = d->columns.cbegin();
+    const auto former = std::make_shared<const std::vector<Private::ColumnGroup>>(begin + int(first), begin + int(last) + 1);
+    return [this, rect, former] {
+        for (auto group = former->cbegin(); group != former->cend(); ++group) {
+            const int left = std::max(group->first, rect.left());
+            const int right = group + 1 == former->cend() ? rect.right() : (group + 1)->first - 1;
+            std::vector<Look> looks;
+            for (int row = rect.top(); row <= rect.bottom();) {
+                const auto run = group->rows.run(row);
+                const int end = std::min(run.last, rect.bottom()) + 1;
+                looks.insert(looks.end(), std::size_t(end - row), run.value);
+                row = end;
+            }
+            const std::size_t end = (d->groupFrom(left), d->groupFrom(right + 1));
+            for (std::size_t present = d->groupFrom(left); present < end; ++present)
+                d->columns[present].rows.set(rect.top(), looks);
+        }
+        d->joinEqualGroups();
+        d->changed();
+    };
 }
 
 void StyleStorage::restore(const UndoData &content)

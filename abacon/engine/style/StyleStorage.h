@@ -5,7 +5,9 @@
 
 #include <QPair>
 #include <QRectF>
+#include <QVector>
 
+#include <functional>
 #include <memory>
 
 class QRegion;
@@ -52,10 +54,15 @@ public:
 
     void insert(const QRect &rect, const SharedSubStyle &subStyle);
     void insert(const Region &region, const Style &style);
+    /// Lays one of the styles over each cell, the one whose number `which` tells for its column and row; none for −1.
+    void insert(const QRect &rect, const QVector<Style> &styles, const std::function<int(int column, int row)> &which);
     /// Replaces everything. Where regions overlap, the later pair lies on top.
     void load(const QList<QPair<QRegion, Style>> &styles);
 
     UndoData undoData(const Region &region) const;
+    /// What gives these cells of this storage the looks back that they have now. For cells that all look otherwise, it needs much less
+    /// memory than undo data.
+    std::function<void()> memory(const QRect &rect);
     /// Brings back what undoData() gave; much faster than inserting a hundred thousand pieces.
     void restore(const UndoData &content);
 
