@@ -7,13 +7,14 @@
 #include "RightToLeftPaintingStrategy.h"
 
 #include <ApplicationSettings.h>
-#include <CellStorage.h>
 #include <Damages.h>
+#include <Limits.h>
 #include <Map.h>
 #include <ShapeApplicationData.h>
 #include <Value.h>
 #include <ValueCalc.h>
 #include <ValueFormatter.h>
+#include <ValueStorage.h>
 
 #include <KLazyLocalizedString>
 #include <KLocalizedString>
@@ -196,7 +197,7 @@ void View::calcStatusBarOp()
         if (d->activeSheet) {
             const Region marked = d->selection->marked();
             const Sheet *const sheet = marked.firstSheet();
-            const Value cells = sheet->cellStorage()->valueRegion(sheet->unfiltered(marked));
+            const Value cells(sheet->valueStorage()->subStorage(sheet->unfiltered(marked)), QSize(lastColumn, lastRow));
             text += map->formatter()->formatText(operation->result(map->calc(), cells), Format::Text).asString(); // without the last bits of sums
         }
     }
