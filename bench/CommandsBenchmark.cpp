@@ -51,7 +51,7 @@ class Workbook
 {
 public:
     explicit Workbook(const QString &file)
-        : view(openInWindow(file)), map(view->doc()->map()), sheet(view->activeSheet()), tool(static_cast<CellToolBase *>(VyToolManager::instance()->toolById(view->canvasWidget(), "TabrixCellToolId")))
+        : view(openInWindow(file)), map(view->doc()->map()), sheet(view->activeSheet()), tool(static_cast<CellToolBase *>(VyToolManager::instance()->toolById(view->canvasWidget(), "TabrixCellToolId"))), silence(map)
     {
     }
 

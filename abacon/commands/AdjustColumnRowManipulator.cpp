@@ -3,11 +3,13 @@
 
 #include "CellView.h"
 #include "SheetView.h"
+#include "TextWidths.h"
 
 #include <Cell.h>
 #include <CellStorage.h>
 #include <ConditionsStorage.h>
 #include <Damages.h>
+#include <Database.h>
 #include <FusionStorage.h>
 #include <Limits.h>
 #include <Map.h>
@@ -25,6 +27,7 @@
 #include <array>
 #include <cmath>
 #include <map>
+#include <memory>
 #include <vector>
 
 using namespace Orvanta::Abacon;
@@ -58,14 +61,88 @@ void enlarge(Sizes &sizes, int line, double size)
     sizes[std::size_t(line)] = std::max(sizes[std::size_t(line)], size);
 }
 
-double neededWidth(SheetView &view, const Cell &cell)
+/// The widths that cells need. Most texts are narrower than one that was seen before: only those that may be the widest are laid out.
+class Widths
 {
-    double width = CellView::wantedSize(&view, cell).width();
-    if (width <= 0)
-        return noSize;
-    for (int i = 1; i <= cell.mergedXCells(); ++i)
-        width -= cell.sheet()->columnFormat(cell.column() + i)->width();
-    return width + slack;
+public:
+    explicit Widths(const Sheet *sheet)
+        : m_view(sheet), m_styles(sheet->styleStorage()), m_isByLook(sheet->conditionsStorage()->usedArea().isEmpty() && sheet->fusionStorage()->usedArea().isEmpty() && !sheet->getHideZero())
+    {
+        for (const auto &[place, database] : sheet->cellStorage()->databases(Region(QRect(1, 1, lastColumn, lastRow)))) {
+            if (database.displayFilterButtons())
+                m_filtered.append(place.toRect());
+        }
+    }
+
+    /// Or nothing, if another cell of its column needs more.
+    double needed(const Cell &cell)
+    {
+        const int column = cell.column();
+        const int row = cell.row();
+        if (!m_isByLook || hasButton({column, row}))
+            return measured(cell);
+        // Of two borders that touch, the heavier one takes its room.
+        const auto look = [&](int column) { return column >= 1 && column <= lastColumn ? m_styles->look(column, row) : -1; };
+        const Place place{column, look(column - 1), look(column), look(column + 1)};
+        auto widest = m_widest.find(place);
+        if (widest == m_widest.end()) {
+            const Style style = cell.style();
+            const QFont font = style.font();
+            const auto widths = m_fonts.insert({font, nullptr}).first;
+            if (!widths->second)
+                widths->second = std::make_unique<TextWidths>(CellFont(font));
+            widest = m_widest.insert({place, {style, widths->second.get(), 0}}).first;
+        }
+        auto &[style, widths, known] = widest->second;
+        if (!CellView::isOneLine(cell, style))
+            return measured(cell);
+        const double width = widths->width(cell.displayText(style));
+        if (width >= 0 && width <= known)
+            return noSize;
+        known = std::max(known, width);
+        return measured(cell);
+    }
+
+private:
+    using Place = std::array<int, 4>; ///< its column, and the looks before the cell, its own and behind
+    struct Widest {
+        Style style;
+        TextWidths *widths;
+        double width;
+    };
+
+    bool hasButton(const QPoint &cell) const
+    {
+        return std::any_of(m_filtered.begin(), m_filtered.end(), [&](const QRect &list) {
+            return list.contains(cell) && (list.top() == cell.y() || list.left() == cell.x());
+        });
+    }
+    double measured(const Cell &cell)
+    {
+        double width = CellView::wantedSize(&m_view, cell).width();
+        if (width <= 0)
+            return noSize;
+        for (int i = 1; i <= cell.mergedXCells(); ++i)
+            width -= cell.sheet()->columnFormat(cell.column() + i)->width();
+        return width + slack;
+    }
+
+    SheetView m_view;
+    const StyleStorage *const m_styles;
+    const bool m_isByLook;
+    QVector<QRect> m_filtered; ///< lists with buttons in their first row or column
+    std::map<QFont, std::unique_ptr<TextWidths>> m_fonts;
+    std::map<Place, Widest> m_widest;
+};
+
+/// How many letters stand one below the other; 0 where that doesn't tell how high they are together.
+int lettersBelow(const Cell &cell, const Style &style)
+{
+    if (!style.verticalText() || style.angle() != 0 || cell.richText())
+        return 0;
+    const QString text = cell.displayText(style);
+    const bool isPlain = std::all_of(text.cbegin(), text.cend(), [](QChar letter) { return letter >= ' ' && letter <= '~'; });
+    return isPlain ? text.size() : 0;
 }
 
 /// The heights that cells need. Most cells of a long list show a single line: those that look alike are measured once.
@@ -84,21 +161,24 @@ public:
         // Of two borders that touch, the heavier one takes its room.
         const auto look = [&](int row) { return row >= 1 && row <= lastRow ? m_styles->look(cell.column(), row) : -1; };
         const Looks looks{look(cell.row() - 1), look(cell.row()), look(cell.row() + 1)};
-        auto line = m_lines.find(looks);
-        if (line == m_lines.end())
-            line = m_lines.insert({looks, {cell.style(), noSize}}).first;
-        if (!CellView::isOneLine(cell, line->second.style))
+        auto known = m_known.find(looks);
+        if (known == m_known.end())
+            known = m_known.insert({looks, {cell.style(), {}}}).first;
+        auto &[style, heights] = known->second;
+        const int letters = lettersBelow(cell, style);
+        if (letters == 0 && !CellView::isOneLine(cell, style))
             return measured(cell);
-        if (line->second.height == noSize)
-            line->second.height = measured(cell);
-        return line->second.height;
+        double &height = heights.insert({letters, noSize}).first->second;
+        if (height == noSize)
+            height = measured(cell);
+        return height;
     }
 
 private:
     using Looks = std::array<int, 3>; ///< above the cell, its own and below
-    struct Line {
+    struct Known {
         Style style;
-        double height;
+        std::map<int, double> heights; ///< by the number of letters below each other; 0: a single line
     };
 
     double measured(const Cell &cell)
@@ -114,7 +194,7 @@ private:
     SheetView m_view;
     const StyleStorage *const m_styles;
     const bool m_isByLook;
-    std::map<Looks, Line> m_lines;
+    std::map<Looks, Known> m_known;
 };
 
 void setWidths(Sheet *sheet, const Sizes &widths)
@@ -166,9 +246,9 @@ bool AdjustColumnRowManipulator::mainProcessing()
 
 void AdjustColumnRowManipulator::fitColumns()
 {
-    SheetView view(sheet());
+    Widths cells(sheet());
     Sizes widths;
-    visitCells(sheet(), rects(), [&](const Cell &cell) { enlarge(widths, cell.column(), neededWidth(view, cell)); });
+    visitCells(sheet(), rects(), [&](const Cell &cell) { enlarge(widths, cell.column(), cells.needed(cell)); });
     setWidths(sheet(), widths);
 }
 
@@ -221,12 +301,12 @@ void AdjustColumnRowManipulator::followText(Sheet *sheet, const Region &changed)
 void AdjustColumnRowManipulator::showMoments(Sheet *sheet, const Region &typed)
 {
     const double usual = sheet->map()->defaultColumnFormat()->width();
-    SheetView view(sheet);
+    Widths cells(sheet);
     Sizes widths;
     visitCells(sheet, typed.rects(), [&](const Cell &cell) {
         if (cell.value().format() != Value::Format::DateTime || sheet->columnFormat(cell.column())->width() != usual)
             return;
-        if (const double width = neededWidth(view, cell); width > usual)
+        if (const double width = cells.needed(cell); width > usual)
             enlarge(widths, cell.column(), width);
     });
     if (widths.empty())

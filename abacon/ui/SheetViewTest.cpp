@@ -23,6 +23,7 @@
 #include <QImage>
 #include <QPainter>
 #include <QPen>
+#include <QRandomGenerator>
 #include <QSignalSpy>
 #include <QTest>
 #include <QTextDocument>
@@ -54,6 +55,7 @@ private Q_SLOTS:
     void textEndsBeforeTheFilterButton();
     void columnsFitWhatIsPainted_data();
     void columnsFitWhatIsPainted();
+    void linesFitTheLargestCell();
     void rowsFollowTheirText();
     void everythingElseHidden();
     void tilesLookLikeCells_data();
@@ -386,6 +388,56 @@ void SheetViewTest::columnsFitWhatIsPainted()
     QVERIFY(view.dimensionFits());
     QVERIFY(view.cellWidth() - view.textWidth() < 6);
     QVERIFY(view.cellHeight() - view.textHeight() < 6);
+}
+
+/// Not every cell is laid out for that.
+void SheetViewTest::linesFitTheLargestCell()
+{
+    QRandomGenerator random(3);
+    const QString texts[] = {"WAVE AV", "iiiiiiiiiii", "fi ffi  fl", "1234567", "-0.25", "two\nlines", "Straße", "日本語", "2024-03-05", "a blank at the end  ", "'007"};
+    const auto set = [&](Style &style, int attribute) {
+        switch (attribute) {
+        case 0: return style.setFontSize(random.bounded(6, 20));
+        case 1: return style.setFontFamily("DejaVu Serif");
+        case 2: return style.setVerticalText(true);
+        case 3: return style.setWrapText(true);
+        case 4: return style.setLeftBorderPen(QPen(Qt::black, 5));
+        case 5: return style.setBottomBorderPen(QPen(Qt::black, 4));
+        case 6: return style.setAngle(30);
+        }
+    };
+    constexpr int rows = 400;
+    for (int row = 1; row <= rows; ++row) {
+        for (int column = 1; column <= 3; ++column) {
+            Cell cell(m_sheet, column, row);
+            Style style;
+            set(style, random.bounded(40));
+            cell.setStyle(style);
+            cell.parseUserInput(texts[random.bounded(int(std::size(texts)))] + QString(random.bounded(3), 'x'));
+        }
+    }
+    double widths[3] = {};
+    double heights[rows] = {};
+    for (int row = 1; row <= rows; ++row) {
+        for (int column = 1; column <= 3; ++column) {
+            const QSizeF size = CellView::wantedSize(m_view, Cell(m_sheet, column, row));
+            widths[column - 1] = std::max(widths[column - 1], size.width());
+            heights[row - 1] = std::max(heights[row - 1], CellView::wantedHeight(m_view, Cell(m_sheet, column, row)));
+        }
+    }
+    for (bool columns : {false, true}) { // the new widths wrap texts elsewhere
+        AdjustColumnRowManipulator fitting;
+        fitting.setFitColumns(columns);
+        fitting.setFitRows(!columns);
+        fitting.workOn(Region(QRect(1, 1, 3, rows), m_sheet));
+        fitting.redo();
+    }
+    for (int row = 1; row <= rows; ++row)
+        QCOMPARE(m_sheet->rowFormats()->rowHeight(row), heights[row - 1]);
+    for (int column = 1; column <= 3; ++column) {
+        const double room = m_sheet->columnFormat(column)->width() - widths[column - 1];
+        QVERIFY2(room > 0.5 && room < 1.01, qPrintable(QString::number(room)));
+    }
 }
 
 void SheetViewTest::rowsFollowTheirText()
