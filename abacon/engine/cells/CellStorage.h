@@ -104,7 +104,7 @@ public:
     void setFormula(int column, int row, const Formula &formula);
     struct Following {
         Formula formula; ///< for the cell in which this one will lie when lines have come or gone
-        bool keepsValue;
+        enum { SameCells, SameValue, OtherValue } result; ///< whether it still reads the same cells, and has the same value
     };
     /// Before lines come or go: `follow` answers what becomes of each formula, if anything does.
     void followLines(const std::function<std::optional<Following>(int column, int row, const Formula &formula)> &follow);

@@ -36,8 +36,10 @@ Formula::Formula(Sheet *sheet, const Cell &cell)
 }
 
 Formula::Formula(const Formula &other) = default;
+Formula::Formula(Formula &&other) noexcept = default;
 Formula::~Formula() = default;
 Formula &Formula::operator=(const Formula &other) = default;
+Formula &Formula::operator=(Formula &&other) noexcept = default;
 
 Formula Formula::empty()
 {
