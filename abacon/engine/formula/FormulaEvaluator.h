@@ -121,6 +121,7 @@ private:
     int *const m_followedNames = &m_ownFollowedNames; // in the formula of the cell and all that its names stand for
     QVector<SheetRange> m_ownFoundSources;
     QVector<SheetRange> *const m_foundSources = &m_ownFoundSources;
+    mutable QPair<QString, Sheet *> m_otherSheet{}; // with its name as it was written
     QVector<Operand> m_stack;
     QVector<Call> m_calls;
 };
