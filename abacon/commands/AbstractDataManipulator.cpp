@@ -34,6 +34,11 @@ void AbstractDataManipulator::enter(Cell &cell, const QString &text)
     cell.parseUserInput(text, false);
 }
 
+bool AbstractDataManipulator::isReadAlone(const Cell &cell, const QString &text)
+{
+    return !text.startsWith('=') && !cell.isText() && !cell.sheet()->getFirstLetterUpper();
+}
+
 bool AbstractDataManipulator::isKnown(const Cell &, const QString &, Value *) const
 {
     return false;

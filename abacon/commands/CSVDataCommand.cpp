@@ -64,8 +64,9 @@ bool CSVDataCommand::mainProcessing()
     const OtherSeparators separators(sheet()->map()->calculationSettings()->locale(), m_decimalSymbol, m_thousandsSeparator);
     readFields();
     const bool ok = AbstractDataManipulator::mainProcessing();
-    m_read = {};
     AdjustColumnRowManipulator::followText(sheet(), cellsOfSeveralLines());
+    m_read = {}; // the workbook has them
+    m_fields = Value();
     return ok;
 }
 
@@ -121,9 +122,8 @@ bool CSVDataCommand::isKnown(const Cell &cell, const QString &text, Value *value
     const std::vector<Value> &line = m_read[std::size_t(place.y())];
     if (place.x() >= int(line.size()))
         return false;
-    // Formulas and cells for texts are read in their own way, and so are complex numbers.
     const Value &read = line[std::size_t(place.x())];
-    if (read.isEmpty() || read.isComplex() || text.startsWith('=') || cell.isText() || cell.sheet()->getFirstLetterUpper())
+    if (read.isEmpty() || read.isComplex() || !isReadAlone(cell, text))
         return false;
     *value = read;
     return true;

@@ -7,6 +7,7 @@
 #include <Map.h>
 #include <Sheet.h>
 #include <UserInputStorage.h>
+#include <ValueParser.h>
 
 using namespace Orvanta::Abacon;
 
@@ -19,10 +20,18 @@ ContentsCommand::ContentsCommand(Sheet *sheet, const Contents &contents, VyUndoC
     const auto addCell = [&](int column, int row, const auto &) { runs.add(QPoint(column, row)); };
     contents.values.forEachCell(addCell);
     contents.formulas.forEachCell(addCell);
+    contents.texts.forEachCell(addCell);
     QVector<Region> areas;
     for (const QRect &rect : runs.rects())
         areas.append(Region(rect, sheet));
     append(Region::united(areas));
+}
+
+bool ContentsCommand::mainProcessing()
+{
+    const bool ok = AbstractDataManipulator::mainProcessing();
+    m_contents = {}; // the workbook has them
+    return ok;
 }
 
 bool ContentsCommand::process(Element *element)
@@ -30,29 +39,51 @@ bool ContentsCommand::process(Element *element)
     const bool isAll = cells().size() == 1;
     if (!isAll || !sheet()->cellStorage()->hasPlainContent(element->rect()))
         return AbstractDataManipulator::process(element);
+    writeAll(element->rect());
+    return true;
+}
+
+void ContentsCommand::writeAll(const QRect &cells)
+{
+    const Map *const map = sheet()->map();
     ValueStorage values;
     UserInputStorage inputs;
-    m_contents.values.forEachCell([&](int column, int row, const Value &value) {
-        if (value.isEmpty())
-            return;
-        values.insert(column, row, value);
-        inputs.insert(column, row, inputFor(value, sheet()->map()));
+    const auto insert = [&](int column, int row, const Value &value, const QString &input) {
+        if (!value.isEmpty())
+            values.insert(column, row, value);
+        if (!input.isEmpty())
+            inputs.insert(column, row, input);
+    };
+    m_contents.values.forEachCell([&](int column, int row, const Value &value) { insert(column, row, value, value.isEmpty() ? QString() : inputFor(value, map)); });
+    QVector<QPair<Cell, QString>> others;
+    m_contents.texts.forEachCell([&](int column, int row, const QString &text) {
+        const Cell cell(sheet(), column, row);
+        const Value value = isReadAlone(cell, text) ? map->parser()->parse(text) : Value();
+        if (text.isEmpty() || (!value.isEmpty() && !value.isComplex()))
+            insert(column, row, value, text);
+        else
+            others.append({cell, text});
     });
-    sheet()->cellStorage()->replacePlainContent(element->rect(), values, inputs, m_contents.formulas);
-    return true;
+    sheet()->cellStorage()->replacePlainContent(cells, values, inputs, m_contents.formulas);
+    for (auto &[cell, text] : others)
+        cell.parseUserInput(text, false);
 }
 
 Value ContentsCommand::newValue(Element *, int column, int row, bool *parse, Format::Type *)
 {
-    *parse = m_contents.formulas.contains(column, row);
-    return *parse ? Value(m_contents.formulas.lookup(column, row).expression()) : m_contents.values.lookup(column, row);
+    *parse = m_contents.formulas.contains(column, row) || m_contents.texts.contains(column, row);
+    if (!*parse)
+        return m_contents.values.lookup(column, row);
+    return Value(m_contents.formulas.contains(column, row) ? m_contents.formulas.lookup(column, row).expression() : m_contents.texts.lookup(column, row));
 }
 
 void ContentsCommand::enter(Cell &cell, const QString &text)
 {
     const Formula formula = m_contents.formulas.lookup(cell.column(), cell.row());
-    if (formula.isEmpty()) // the cell covers the one that it was made for
-        return cell.setUserInput(text);
+    if (formula.isEmpty()) {
+        cell.parseUserInput(text, false);
+        return;
+    }
     cell.setFormula(formula);
     sheet()->cellStorage()->setUserInput(cell.column(), cell.row(), QString());
     cell.setRichText({});

@@ -15,15 +15,19 @@ public:
     struct Contents {
         ValueStorage values;
         FormulaStorage formulas; ///< made for their cells
+        PointStorage<QString> texts; ///< are read as if typed
     };
     ContentsCommand(Sheet *sheet, const Contents &contents, VyUndoCommand *parent = nullptr);
 
 protected:
+    bool mainProcessing() override;
     bool process(Element *element) override;
     Value newValue(Element *element, int column, int row, bool *parse, Format::Type *formatType) override;
     void enter(Cell &cell, const QString &text) override;
 
 private:
-    const Contents m_contents;
+    void writeAll(const QRect &cells);
+
+    Contents m_contents;
 };
 }

@@ -4,7 +4,7 @@
 #include "CarryOut.h"
 #include "CellToolBase.h"
 #include "CommentCommand.h"
-#include "DataManipulator.h"
+#include "ContentsCommand.h"
 #include "Selection.h"
 
 #include <Cell.h>
@@ -288,21 +288,19 @@ void CellSearch::applyReplacements()
     if (m_replacements.isEmpty() || !m_sheet)
         return;
     auto group = std::make_unique<VyUndoCommand>(i18nc("(qtundo-format)", "Replace"));
+    ContentsCommand::Contents contents;
     for (const Replacement &replacement : qAsConst(m_replacements)) {
-        AbstractRegionCommand *command = nullptr;
-        if (m_wanted.type == FindOption::Comments) {
-            auto *const comment = new CommentCommand(group.get());
-            comment->setComment(replacement.text);
-            command = comment;
-        } else {
-            auto *const input = new DataManipulator(group.get());
-            input->setParsing(true);
-            input->setValue(Value(replacement.text));
-            command = input;
+        if (m_wanted.type != FindOption::Comments) {
+            contents.texts.insert(replacement.cell.x(), replacement.cell.y(), replacement.text);
+            continue;
         }
-        command->setSheet(m_sheet);
-        command->add(replacement.cell, m_sheet);
+        auto *const comment = new CommentCommand(group.get());
+        comment->setComment(replacement.text);
+        comment->setSheet(m_sheet);
+        comment->add(replacement.cell, m_sheet);
     }
+    if (m_wanted.type != FindOption::Comments)
+        new ContentsCommand(m_sheet, contents, group.get());
     m_replacements.clear();
     if (carryOut(std::move(group), m_sheet->map()))
         m_tool->cellSelection()->emitModified();
