@@ -91,7 +91,7 @@ bool AbstractRegionCommand::isApproved(const VyUndoCommand &group)
 
 void AbstractRegionCommand::redo()
 {
-    *m_success = m_sheet && !m_refused;
+    *m_success = m_sheet && !m_refused && !(m_firstRun && m_sheet->map()->isStopped());
     if (!*m_success)
         return;
     if (m_firstRun)
@@ -118,14 +118,17 @@ void AbstractRegionCommand::run()
     const WaitCursor cursor(!isSingular());
     Map *const map = m_sheet->map();
     map->startUndoRecording();
-    if (!mainProcessing()) {
-        qCDebug(commands) << "AbstractRegionCommand::redo(): processing was not successful!";
-        *m_success = false;
-    }
-    if (!postProcessing()) {
-        qCDebug(commands) << "AbstractRegionCommand::redo(): postprocessing was not successful!";
-        *m_success = false;
-    }
+    const bool isWhole = map->untilStopped([this] {
+        if (!mainProcessing()) {
+            qCDebug(commands) << "AbstractRegionCommand::redo(): processing was not successful!";
+            *m_success = false;
+        }
+        if (!postProcessing()) {
+            qCDebug(commands) << "AbstractRegionCommand::redo(): postprocessing was not successful!";
+            *m_success = false;
+        }
+    });
+    *m_success &= isWhole;
     map->stopUndoRecording(this);
     m_firstRun = false;
 }

@@ -46,7 +46,10 @@ void visitCells(const Sheet *sheet, const QVector<QRect> &cells, const Visit &vi
 {
     const bool hasMerged = !sheet->fusionStorage()->usedArea().isEmpty();
     for (const QRect &rect : cells) {
-        sheet->valueStorage()->subStorage(QVector<QRect>{rect}).forEachCell([&](int column, int row, const Value &) {
+        const ValueStorage held = sheet->valueStorage()->subStorage(QVector<QRect>{rect});
+        int visited = 0;
+        held.forEachCell([&](int column, int row, const Value &) {
+            sheet->map()->mayGoOn(visited++, held.count());
             const Cell cell(sheet, column, row);
             if (!hasMerged || !cell.isPartOfMerged())
                 visit(cell);

@@ -3,11 +3,8 @@
 
 #include "AbstractRegionCommand.h"
 
-#include <DocBase.h>
 #include <Map.h>
 #include <Sheet.h>
-
-#include <VyUndoStack.h>
 
 namespace Orvanta::Abacon
 {
@@ -40,12 +37,7 @@ bool carryOut(std::unique_ptr<VyUndoCommand> change, Map *map)
         return false;
     const auto *const command = dynamic_cast<const AbstractRegionCommand *>(change.get());
     const std::shared_ptr<const bool> result = command ? command->result() : std::make_shared<const bool>(true);
-    map->takeStopped();
     map->addCommand(change.release());
-    if (map->takeStopped() && map->doc()) { // half of it is worse than nothing
-        map->doc()->undoStack()->discard();
-        return false;
-    }
-    return *result;
+    return *result && !map->isStopped();
 }
 }

@@ -74,6 +74,8 @@ private Q_SLOTS:
     void undoAndRedo();
     void filteredList_data();
     void filteredList();
+    void stopped_data();
+    void stopped();
     void formulasAnew_data();
     void formulasAnew();
 };
@@ -525,6 +527,75 @@ void RandomEditsTest::undoAndRedo()
     while (canvas.stack.canRedo())
         canvas.stack.redo();
     compare();
+}
+
+void RandomEditsTest::stopped_data()
+{
+    QTest::addColumn<int>("seed");
+    for (int seed = 1, last = std::max(5, qEnvironmentVariableIntValue("EDITS_LISTS")); seed <= last; ++seed)
+        QTest::newRow(QByteArray::number(seed)) << seed;
+}
+
+/// Somebody may stop an edit, its undo and its redo at any moment: the workbook is as it was before.
+void RandomEditsTest::stopped()
+{
+    QFETCH(int, seed);
+    DocBase doc;
+    for (const char *name : {"Data", "Other"}) {
+        Sheet *const sheet = doc.map()->addNewSheet(name);
+        for (int row = 1; row <= 40; ++row) {
+            for (int column = 1; column <= 6; ++column)
+                Cell(sheet, column, row).parseUserInput(column < 5 ? QString::number(row * column * 7 % 23) : QString("=SUM(A%1:$D$%2)+Data!A3").arg(row).arg(column));
+        }
+    }
+    TestCanvas canvas(doc.map());
+    Editor editor(&doc, &canvas, seed);
+    QRandomGenerator random(seed);
+    int questions = 0;
+    const auto stopSoon = [&] {
+        questions = random.bounded(3) ? random.bounded(40) : 0;
+        doc.map()->setProgress([&](qint64, qint64) { return questions-- > 0; });
+    };
+    int stops = 0;
+    QByteArray before = saved(doc);
+    for (int i = 0; i < 60; ++i) {
+        const int typing = 37;
+        const int kind = random.bounded(typing);
+        const int index = canvas.stack.index();
+        stopSoon();
+        const QByteArray edit = editor.edit(kind);
+        const bool isStopped = doc.map()->isStopped();
+        doc.map()->setProgress(nullptr);
+        while (isStopped && canvas.stack.index() > index) // the first of two steps: what has been cut wasn't pasted
+            canvas.stack.undo();
+        const QByteArray after = saved(doc);
+        stops += isStopped;
+        if (isStopped) {
+            QVERIFY2(after == before, (edit + "\n" + difference(before, after)).constData());
+            QCOMPARE(canvas.stack.index(), index);
+        }
+        if (canvas.stack.index() != index + 1) {
+            before = after;
+            continue;
+        }
+        for (const bool isUndo : {true, false}) {
+            const QByteArray &from = isUndo ? after : before, &to = isUndo ? before : after;
+            stopSoon();
+            isUndo ? canvas.stack.undo() : canvas.stack.redo();
+            const bool isStopped = doc.map()->isStopped();
+            doc.map()->setProgress(nullptr);
+            stops += isStopped;
+            if (isStopped) {
+                const QByteArray found = saved(doc);
+                QVERIFY2(found == from, ((isUndo ? "stopped undo of " : "stopped redo of ") + edit + "\n" + difference(from, found)).constData());
+                isUndo ? canvas.stack.undo() : canvas.stack.redo();
+            }
+            const QByteArray found = saved(doc);
+            QVERIFY2(found == to, ((isUndo ? "undo of " : "redo of ") + edit + "\n" + difference(to, found)).constData());
+        }
+        before = after;
+    }
+    QVERIFY(stops > 10);
 }
 
 void RandomEditsTest::filteredList_data()

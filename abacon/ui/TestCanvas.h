@@ -6,12 +6,12 @@
 #include <DocBase.h>
 #include <Map.h>
 #include <Sheet.h>
+#include <WorkbookSteps.h>
 
 #include <VyCanvasBase.h>
 #include <VyShapeManager.h>
 #include <VyToolProxy.h>
 #include <VyUndoCommand.h>
-#include <VyUndoStack.h>
 #include <VyUnit.h>
 #include <VyViewConverter.h>
 
@@ -32,6 +32,7 @@ public:
         , m_shapes(new VyShapeManager(this))
         , m_proxy(new VyToolProxy(this))
     {
+        m_stack.setMap(map);
         setFocusPolicy(Qt::StrongFocus);
         selection.setActiveSheet(map->sheet(0));
         if (!map->doc())
@@ -53,7 +54,7 @@ public:
     void updateInputMethodInfo() override { }
 
 private:
-    VyUndoStack m_stack;
+    WorkbookSteps m_stack;
 
 public:
     VyUndoStack &stack; ///< the document's, if there is one

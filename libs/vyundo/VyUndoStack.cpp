@@ -116,7 +116,7 @@ void VyUndoStack::discard()
     if (!canUndo())
         return;
     static_cast<Step *>(const_cast<QUndoCommand *>(m_stack->command(index() - 1)))->discard();
-    undo();
+    VyUndoStack::undo();
 }
 
 void VyUndoStack::redo()

@@ -19,7 +19,7 @@ public:
 
     /// Runs the command before it returns and keeps it from then on, also inside a macro. While a step is undone or redone, no new
     /// one can begin: an editor that closes because its row goes away has nothing left to change, so its command is dropped.
-    void push(VyUndoCommand *command);
+    virtual void push(VyUndoCommand *command);
     void beginMacro(const QString &text);
     void endMacro();
     void clear();
@@ -36,8 +36,8 @@ public:
     void discard();
 
 public Q_SLOTS:
-    void undo();
-    void redo();
+    virtual void undo();
+    virtual void redo();
     void setClean();
     void resetClean();
 

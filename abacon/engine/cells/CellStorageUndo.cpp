@@ -15,7 +15,7 @@
 
 namespace Orvanta::Abacon
 {
-/// Going back is recorded like any other change, and that is the way forward.
+/// Going back is recorded like any other change, and that is the way forward. Whoever stops it half way goes there next.
 class CellStorage::Private::UndoCommand : public VyUndoCommand
 {
 public:
@@ -30,17 +30,37 @@ public:
 private:
     void turn()
     {
+        if (std::exchange(m_isHalfDone, m_storage->sheet()->map()->isStopped())) {
+            play(std::exchange(m_half, {}));
+        } else if (!m_isHalfDone) {
+            auto [isWhole, back] = play(m_recording);
+            m_isHalfDone = !isWhole;
+            (isWhole ? m_recording : m_half) = std::move(back);
+        }
+    }
+
+    struct Played {
+        bool isWhole;
+        Recording back;
+    };
+    Played play(const Recording &recorded) const
+    {
         Private *const d = m_storage->d.get();
-        const Recording recorded = std::exchange(m_recording, {});
+        if (recorded.empty())
+            return {true, {}};
         const Recording outer = std::exchange(d->recording, d->begin());
-        d->playBack(recorded);
-        d->rowRepeats = recorded.front().equalRows;
-        m_recording = std::exchange(d->recording, outer);
+        const bool isWhole = d->sheet->map()->untilStopped([&] { d->playBack(recorded); });
+        if (isWhole)
+            d->rowRepeats = recorded.front().equalRows;
+        Recording back = std::exchange(d->recording, outer);
         d->updateNamedAreas(recorded);
+        return {isWhole, std::move(back)};
     }
 
     CellStorage *const m_storage;
     Recording m_recording;
+    Recording m_half; ///< back to where it was stopped
+    bool m_isHalfDone = false;
 };
 
 CellStorage::Private::Recording CellStorage::Private::begin() const
@@ -87,7 +107,10 @@ bool CellStorage::Private::isEmpty(const Replaced &replaced)
 void CellStorage::Private::playBack(const Recording &recorded)
 {
     for (auto step = recorded.crbegin(); step != recorded.crend(); ++step) {
-        writeBack(step->replaced);
+        if (step->replaced.matrices.isEmpty())
+            writeBack(step->replaced);
+        else
+            sheet->map()->withoutStop([&] { writeBack(step->replaced); }); // what lies in a new array would pass for its results
         if (step->back)
             step->back();
     }

@@ -11,6 +11,7 @@
 #include "SheetAccessModel.h"
 #include "SheetOdfExtras.h"
 #include "WorkbookPackage.h"
+#include "WorkbookSteps.h"
 
 #include <VyDocumentResourceManager.h>
 #include <VyGenStyles.h>
@@ -29,7 +30,6 @@
 #include <VyStyleManager.h>
 #include <VyStoreDevice.h>
 #include <VyUndoCommand.h>
-#include <VyUndoStack.h>
 #include <VyUnit.h>
 #include <VyUpdater.h>
 #include <VyXml.h>
@@ -61,12 +61,13 @@ struct DocBase::Private {
 };
 
 DocBase::DocBase(VyPart *part)
-    : VyDocument(part, new VyUndoStack)
+    : VyDocument(part, new WorkbookSteps)
     , d(std::make_unique<Private>(this))
 {
     setNativeMimeType(VyOdf::mimeType(VyOdf::Spreadsheet));
     d->resourceManager->setUndoStack(undoStack());
     d->map = std::make_unique<Map>(this, 1);
+    static_cast<WorkbookSteps *>(undoStack())->setMap(map());
     d->map->textStyleManager()->setUndoStack(undoStack());
     connect(d->map.get(), &Map::commandAdded, this, &VyDocument::addCommand);
     for (VyShapeFactoryBase *factory : VyShapeRegistry::instance()->values())

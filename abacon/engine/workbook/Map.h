@@ -164,14 +164,22 @@ public:
     QDomElement save(QDomDocument &doc);
     bool loadXML(const VyXmlElement &map);
 
-    /// Shows how far long work is. False when somebody wants it to end.
+    /// Shows how far long work is; nobody may know how much there is, which says a total of 0. False when somebody wants it to end.
     using Progress = std::function<bool(qint64 done, qint64 total)>;
     void setProgress(const Progress &progress);
-    /// To be asked often by whatever may take long. It begins with nothing done, and ends with everything unless it was stopped.
-    bool mayGoOn(qint64 done, qint64 total);
-    bool takeStopped(); ///< Whether somebody has ended some work since it was last asked.
-    /// Lets windows show what has changed, though the calculation goes on.
-    void showChanges();
+    /**
+     * To be asked often by whatever may take long; each cell that is written asks by itself. Nobody needs the answer within
+     * untilStopped(), which the work then leaves at once: whatever it holds has to let go by itself.
+     */
+    bool mayGoOn(qint64 done = 0, qint64 total = 0);
+    bool isAsking() const; ///< In the middle of some work: nothing else may begin.
+    /// False if somebody has stopped the work. It must be able to take back what is done by then.
+    bool untilStopped(const std::function<void()> &work);
+    bool isStopped() const; ///< Whether somebody has stopped something since forgetStop().
+    void forgetStop();
+    void withoutStop(const std::function<void()> &work); ///< Nobody can stop this.
+    /// Lets windows show what has changed, though the calculation goes on. False in the middle of a change.
+    bool showChanges();
 
 public Q_SLOTS:
     void flushDamages();

@@ -3,10 +3,10 @@
 
 #include <QLineEdit>
 #include <QMainWindow>
+#include <QPainter>
+#include <QPaintEvent>
 #include <QProgressBar>
 #include <QtTest>
-
-using namespace Orvanta::Abacon;
 
 class WorkProgressTest : public QObject
 {
@@ -14,6 +14,7 @@ class WorkProgressTest : public QObject
 
 private Q_SLOTS:
     void longWork();
+    void formerPicture();
 };
 
 /// Typing during the work isn't lost, nobody closes the window, and Escape ends the work.
@@ -48,9 +49,42 @@ void WorkProgressTest::longWork()
     QTest::qSleep(150);
     later([&] { QTest::keyClick(window.windowHandle(), Qt::Key_Escape); });
     QVERIFY(!progress.mayGoOn(60, 100));
-    QVERIFY(!window.findChild<QProgressBar *>());
     QCoreApplication::processEvents();
+    QVERIFY(!window.findChild<QProgressBar *>());
+    QVERIFY(progress.mayGoOn(0, 100));
     QCOMPARE(line->text(), QString("7"));
+}
+
+/// Nothing asks the widgets of a window what to paint while that is half changed, also when the window gets larger.
+void WorkProgressTest::formerPicture()
+{
+    struct Colored : QWidget {
+        void paintEvent(QPaintEvent *event) override { QPainter(this).fillRect(event->rect(), color); }
+        QColor color = Qt::red;
+    };
+    QMainWindow window;
+    auto *const colored = new Colored;
+    window.setCentralWidget(colored);
+    window.resize(300, 200);
+    window.show();
+    QVERIFY(QTest::qWaitForWindowExposed(&window));
+    const auto shown = [&] {
+        const QImage picture = window.grab().toImage();
+        return picture.pixelColor(150, 100);
+    };
+    bool isWhole = false;
+    WorkProgress progress([&] { return isWhole; });
+    for (const QColor &expected : {QColor(Qt::red), QColor(Qt::blue)}) {
+        QTest::qSleep(1100);
+        colored->color = Qt::blue;
+        QColor painted;
+        QMetaObject::invokeMethod(&window, [&] { painted = shown(); }, Qt::QueuedConnection);
+        QVERIFY(progress.mayGoOn(40, 100));
+        QCOMPARE(painted, expected);
+        QCoreApplication::processEvents();
+        isWhole = true;
+    }
+    QCOMPARE(shown(), QColor(Qt::blue));
 }
 
 QTEST_MAIN(WorkProgressTest)

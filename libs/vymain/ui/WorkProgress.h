@@ -1,0 +1,59 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "vymainui_export.h"
+
+#include <QElapsedTimer>
+#include <QImage>
+#include <QPointer>
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <vector>
+
+class QPaintEvent;
+class QProgressBar;
+class QToolButton;
+
+/**
+ * Shows in the status bar how far work is that has kept the windows waiting for a second, and lets people stop it there or
+ * with Escape.
+ *
+ * The windows are painted meanwhile. What somebody types arrives when the work is done. Clicks and shortcuts would hit
+ * what is about to change, and go. The work ends when the program returns to its event loop.
+ */
+class VYMAINUI_EXPORT WorkProgress : public QObject
+{
+public:
+    /// `isWhole` is asked when a second has passed. False: until the end the windows keep the picture that they show, since
+    /// what they would paint is half changed.
+    explicit WorkProgress(const std::function<bool()> &isWhole = [] { return false; });
+    ~WorkProgress() override;
+
+    /// Without a total nobody knows how much there is. False from the moment on when somebody wants to end the work.
+    bool mayGoOn(qint64 done, qint64 total);
+
+protected:
+    bool eventFilter(QObject *watched, QEvent *event) override;
+
+private:
+    void show();
+    void end();
+    bool paintFormer(QWidget *widget, const QPaintEvent &event) const;
+
+    struct Typed {
+        QPointer<QObject> window;
+        std::unique_ptr<QEvent> event;
+    };
+    const std::function<bool()> m_isWhole;
+    std::vector<Typed> m_typed;
+    std::map<const QWidget *, QImage> m_pictures; ///< what the windows showed before
+    QElapsedTimer m_sinceBegin;
+    QElapsedTimer m_sinceShown;
+    QPointer<QProgressBar> m_bar;
+    QPointer<QToolButton> m_stop;
+    bool m_isShown = false;
+    bool m_isAsking = false;
+    bool m_isStopped = false;
+};
