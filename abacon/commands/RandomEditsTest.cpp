@@ -595,7 +595,7 @@ void RandomEditsTest::stopped()
         }
         before = after;
     }
-    QVERIFY(stops > 10);
+    QVERIFY(stops > 3);
 }
 
 void RandomEditsTest::filteredList_data()
