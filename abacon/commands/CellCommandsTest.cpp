@@ -11,6 +11,7 @@
 #include "HideShowManipulator.h"
 #include "InsertDeleteColumnManipulator.h"
 #include "InsertDeleteRowManipulator.h"
+#include "LinkCommand.h"
 #include "MergeCommand.h"
 #include "NamedAreaCommand.h"
 #include "PasteCommand.h"
@@ -69,6 +70,7 @@ private Q_SLOTS:
     void pasteOfArrayFormulas();
     void pasteKeepsLinksAndKinds();
     void pasteWithoutBorders();
+    void linkedArrayResults();
     void filledCellsHaveRulesAndLinks();
     void nothingIsPushedOffTheSheet();
     void wholeSheetsWithLittleInThem();
@@ -433,6 +435,19 @@ void CellCommandsTest::pasteWithoutBorders()
         QCOMPARE(style.leftBorderPen(), framed.leftBorderPen());
         QCOMPARE(style.rightBorderPen().style(), Qt::NoPen);
     }
+}
+
+void CellCommandsTest::linkedArrayResults()
+{
+    auto *const array = new DataManipulator;
+    array->setParsing(true);
+    array->setExpandMatrix(true);
+    array->setValue(Value("=A1:A2*2"));
+    fill("A1", "3\n4");
+    QVERIFY(run(array, "C1"));
+    QVERIFY(carryOut(std::make_unique<LinkCommand>(Cell(sheet, 3, 2), QString(), "https://example.org"), map.get()));
+    QCOMPARE(shown("C1:C2"), QString("6\n8"));
+    QCOMPARE(Cell(sheet, 3, 2).link(), QString("https://example.org"));
 }
 
 void CellCommandsTest::filledCellsHaveRulesAndLinks()

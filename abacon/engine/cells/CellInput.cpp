@@ -115,7 +115,7 @@ void Cell::setLink(const QString &link)
     m_sheet->cellStorage()->setLink(m_column, m_row, link);
     if (link.isEmpty() && richText())
         setRichText(withoutAnchors(*richText()));
-    if (!link.isEmpty() && userInput().isEmpty())
+    if (!link.isEmpty() && userInput().isEmpty() && !m_sheet->cellStorage()->isLocked(m_column, m_row)) // which shows an array's result
         parseUserInput(link);
 }
 
