@@ -10,6 +10,7 @@
 #include <Region.h>
 #include <Sheet.h>
 #include <ValueConverter.h>
+#include <VyAhead.h>
 
 #include <algorithm>
 
@@ -78,6 +79,30 @@ void Consolidation::findSources(const Line &row, const Line &column, std::vector
     }
 }
 
+ValueStorage Consolidation::labels(const Cell &target) const
+{
+    ValueStorage labels;
+    int column = target.column() + m_hasRowLabels, row = target.row() + m_hasColumnLabels;
+    for (const Line &line : m_hasColumnLabels ? m_columns : std::vector<Line>())
+        labels.insert(column++, target.row(), line.label);
+    for (const Line &line : m_hasRowLabels ? m_rows : std::vector<Line>())
+        labels.insert(target.column(), row++, line.label);
+    return labels;
+}
+
+template<typename Write>
+void Consolidation::visit(const Cell &target, int first, int end, const Write &write) const
+{
+    std::vector<SheetRange> sources;
+    for (int row = first; row < end; ++row) {
+        for (int column = 0; column < int(m_columns.size()); ++column) {
+            findSources(m_rows[std::size_t(row)], m_columns[std::size_t(column)], sources);
+            if (!sources.empty())
+                write(Cell(target.sheet(), target.column() + m_hasRowLabels + column, target.row() + m_hasColumnLabels + row), sources);
+        }
+    }
+}
+
 static bool isBlank(const SheetRange &range)
 {
     for (int row = range.rect.top(); row <= range.rect.bottom(); ++row) {
@@ -85,30 +110,6 @@ static bool isBlank(const SheetRange &range)
             return false;
     }
     return true;
-}
-
-template<typename Write>
-ContentsCommand::Contents Consolidation::contents(const Cell &target, const Write &write) const
-{
-    ContentsCommand::Contents contents;
-    const QPoint first = target.cellPosition() + QPoint(m_hasRowLabels, m_hasColumnLabels);
-    for (int x = 0; m_hasColumnLabels && x < int(m_columns.size()); ++x)
-        contents.values.insert(first.x() + x, target.row(), m_columns[std::size_t(x)].label);
-    std::vector<SheetRange> sources;
-    Cell cell(target.sheet(), first);
-    for (const Line &row : m_rows) {
-        if (m_hasRowLabels)
-            contents.values.insert(target.column(), cell.row(), row.label);
-        for (const Line &column : m_columns) {
-            findSources(row, column, sources);
-            const bool isLeftOut = !m_hasRowLabels && !m_hasColumnLabels && std::all_of(sources.begin(), sources.end(), isBlank);
-            if (!sources.empty() && !isLeftOut)
-                write(cell, sources, contents);
-            cell = Cell(target.sheet(), cell.column() + 1, cell.row());
-        }
-        cell = Cell(target.sheet(), first.x(), cell.row() + 1);
-    }
-    return contents;
 }
 
 /// The references of a function's arguments.
@@ -142,7 +143,11 @@ ContentsCommand::Contents Consolidation::formulas(const QString &function, const
     // Most read the same, each at its own distance.
     Formula former;
     std::vector<SheetRange> read;
-    return contents(target, [&](const Cell &cell, const std::vector<SheetRange> &sources, ContentsCommand::Contents &contents) {
+    ContentsCommand::Contents contents;
+    contents.values = labels(target);
+    visit(target, 0, int(m_rows.size()), [&](const Cell &cell, const std::vector<SheetRange> &sources) {
+        if (leavesOutBlanks() && std::all_of(sources.begin(), sources.end(), isBlank))
+            return;
         const QPoint distance = former.isEmpty() ? QPoint() : cell.cellPosition() - former.cell().cellPosition();
         const auto isMoved = [&](const SheetRange &a, const SheetRange &b) { return a.sheet == b.sheet && a.rect.translated(distance) == b.rect; };
         if (former.isEmpty() || !std::equal(read.begin(), read.end(), sources.begin(), sources.end(), isMoved) || !former.isMovable()) {
@@ -152,26 +157,45 @@ ContentsCommand::Contents Consolidation::formulas(const QString &function, const
         }
         contents.formulas.insert(cell.column(), cell.row(), former.boundTo(cell));
     });
+    return contents;
 }
 
-ContentsCommand::Contents Consolidation::values(const QString &name, const Cell &target) const
+ValueStorage Consolidation::values(const Function *function, const Cell &target, int first, int end) const
 {
-    const QSharedPointer<Function> function = FunctionRepository::self()->function(name);
-    ValueCalc *const calc = target.sheet()->map()->calc();
+    ValueStorage values;
     QVector<Value> arguments;
     FuncExtra extra;
     extra.sheet = target.sheet();
-    return contents(target, [&](const Cell &cell, const std::vector<SheetRange> &sources, ContentsCommand::Contents &contents) {
+    visit(target, first, end, [&](const Cell &cell, const std::vector<SheetRange> &sources) {
         arguments.resize(0);
         for (const SheetRange &range : sources) {
             for (int row = range.rect.top(); row <= range.rect.bottom(); ++row)
                 arguments.append(range.sheet->cellStorage()->value(range.rect.left(), row));
         }
+        if (leavesOutBlanks() && std::all_of(arguments.cbegin(), arguments.cend(), [](const Value &value) { return value.isEmpty(); }))
+            return;
         // Texts in cells don't count, but would as arguments.
         while (extra.regions.size() < arguments.size()) {
             extra.regions.append(Region(cell.cellPosition(), cell.sheet()));
             extra.ranges.append(RangeInfo());
         }
-        contents.values.insert(cell.column(), cell.row(), function ? function->exec(arguments, calc, &extra) : Value::errorNAME());
+        values.insert(cell.column(), cell.row(), function ? function->exec(arguments, cell.sheet()->map()->calc(), &extra) : Value::errorNAME());
     });
+    return values;
+}
+
+/// All cores work on it.
+ContentsCommand::Contents Consolidation::values(const QString &name, const Cell &target) const
+{
+    const QSharedPointer<Function> function = FunctionRepository::self()->function(name);
+    constexpr int each = 10000;
+    const int rows = int(m_rows.size());
+    std::vector<VyAhead<ValueStorage>> parts;
+    for (int first = 0; first < rows; first += each)
+        parts.emplace_back([=] { return values(function.data(), target, first, std::min(first + each, rows)); });
+    ContentsCommand::Contents contents;
+    contents.values = labels(target);
+    for (VyAhead<ValueStorage> &part : parts)
+        contents.values.insert(part.take());
+    return contents;
 }

@@ -16,6 +16,7 @@
 namespace Orvanta::Abacon
 {
 class Cell;
+class Function;
 
 /// Several ranges made one, cell by cell: those belong together that have the same place, or the same labels of rows and columns.
 class ABACONCOMMON_EXPORT Consolidation
@@ -42,9 +43,12 @@ private:
     std::vector<Line> linesOf(Qt::Orientation direction, bool hasLabels) const;
     /// The cells that make one of the result; those below each other as a range.
     void findSources(const Line &row, const Line &column, std::vector<SheetRange> &found) const;
-    /// Calls `write(cell, sources, contents)` for each cell that has sources.
+    /// Calls `write(cell, sources)` for the cells of some rows.
     template<typename Write>
-    ContentsCommand::Contents contents(const Cell &target, const Write &write) const;
+    void visit(const Cell &target, int first, int end, const Write &write) const;
+    ValueStorage labels(const Cell &target) const;
+    ValueStorage values(const Function *function, const Cell &target, int first, int end) const;
+    bool leavesOutBlanks() const { return !m_hasRowLabels && !m_hasColumnLabels; }
 
     const QVector<SheetRange> m_sources;
     const bool m_hasRowLabels;
