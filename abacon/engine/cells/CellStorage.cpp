@@ -113,7 +113,8 @@ Value CellStorage::value(int column, int row) const
 
 Formula CellStorage::formula(int column, int row) const
 {
-    return d->formulas.lookup(column, row, Formula::empty());
+    const Formula *const formula = d->formulas.find(column, row);
+    return formula ? *formula : Formula::empty();
 }
 
 QString CellStorage::userInput(int column, int row) const

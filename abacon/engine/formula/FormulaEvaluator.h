@@ -11,6 +11,7 @@
 #include <optional>
 #include <QHash>
 #include <QSize>
+#include <vector>
 
 namespace Orvanta::Abacon
 {
@@ -36,6 +37,8 @@ public:
     /// Another cell with the same formula.
     void moveTo(const Formula &formula);
     const void *program() const { return m_formula.program(); }
+    /// To be called when what it reads may have changed: it reads a range that comes again only once.
+    void forgetRanges() { m_readRanges.clear(); }
 
     Value result();
     /// See Formula::evalCondition().
@@ -51,12 +54,23 @@ private:
     /// For what a name in the outer formula stands for.
     FormulaEvaluator(const Formula &formula, FormulaEvaluator &outer);
 
-    struct Operand {
-        Value value;
-        Region region{}; // of a reference
+    struct Reference {
+        Region region;
         bool isRead = true; // the cells of a range are read only when all are needed
         QVector<Region> places{}; // of each element, where a function answered several references
-        bool isFound = false; // nobody could tell from the formula which reference this would be
+        bool isFound = false; // nobody could tell from the formula which one this would be
+    };
+    struct Operand {
+        Value value;
+        std::shared_ptr<Reference> reference{}; // null for most
+
+        Operand() = default;
+        Operand(const Value &value)
+            : value(value) { }
+        Operand(const Value &value, Reference &&reference)
+            : value(value), reference(std::make_shared<Reference>(std::move(reference))) { }
+        Region region() const { return reference ? reference->region : Region(); }
+        bool isFound() const { return reference && reference->isFound; }
     };
     struct Call {
         QSharedPointer<Function> function; // null when unknown
@@ -66,6 +80,7 @@ private:
     };
 
     Operand operand();
+    void findNeededReferences();
     void run(const Opcode &code);
     void pushCell(const Opcode &code);
     void pushRange(const Opcode &code);
@@ -85,10 +100,12 @@ private:
     Region ownCell(const Region &region) const;
     Value cellValue(const Cell &cell) const;
     Value rangeValue(Sheet *sheet, QRect rect) const;
+    Value readValues(Sheet *sheet, const QRect &rect) const;
     Value wholeValue(const Region &region) const;
     Value valueOf(const Operand &operand, bool whole) const;
     void noteSources(const Operand &operand);
-    Value taken(bool whole);
+    Operand takeOperand();
+    Value takeValue(bool whole);
 
     void addSource(const Opcode &code, FormulaSources &sources);
     QRect readCells(const Opcode &code, const QRect &rect);
@@ -114,15 +131,18 @@ private:
     Map *const m_map;
     ValueCalc *const m_calc;
     ValueConverter *const m_converter;
-    bool m_needsRegions = false; // of single cells, too
+    mutable std::optional<bool> m_isArrayFormula; // once somebody has asked
+    std::vector<bool> m_needsReference; // for each code that reads a cell, whether more than its value counts
     bool m_isCondition = false;
     int m_nameDepth = 0; // of names that stand for formulas with names
     int m_ownFollowedNames = 0;
     int *const m_followedNames = &m_ownFollowedNames; // in the formula of the cell and all that its names stand for
     QVector<SheetRange> m_ownFoundSources;
     QVector<SheetRange> *const m_foundSources = &m_ownFoundSources;
-    mutable QPair<QString, Sheet *> m_otherSheet{}; // with its name as it was written
-    QVector<Operand> m_stack;
+    std::vector<Operand> m_stack;
     QVector<Call> m_calls;
+    QHash<quint32, QSharedPointer<Function>> m_functions; // by the constant that names them
+    mutable QHash<QString, Region> m_otherRegions; // as they are written, with names of sheets
+    mutable std::vector<std::pair<SheetRange, Value>> m_readRanges; // the last ones
 };
 }

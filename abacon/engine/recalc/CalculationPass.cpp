@@ -5,14 +5,17 @@
 #include "DependencyManager.h"
 #include "Formula.h"
 #include "FormulaEvaluator.h"
+#include "FormulaStorage.h"
+#include "Limits.h"
 #include "Map.h"
 #include "RangeCache.h"
 #include "Sheet.h"
+#include "ValueStorage.h"
 
 #include <VyUpdater.h>
 
 #include <QElapsedTimer>
-#include <QScopeGuard>
+#include <QScopedValueRollback>
 
 #include <algorithm>
 
@@ -200,9 +203,11 @@ bool CalculationPass::calculate(const Step &step)
 
 bool CalculationPass::calculateTogether(const ColumnRun &run)
 {
-    constexpr int most = 1024;
     constexpr int patience = 20; // ms, after which windows may want to be painted
     CellStorage *const storage = run.sheet->cellStorage();
+    for (const auto &evaluator : m_evaluators)
+        evaluator->forgetRanges();
+    const QScopedValueRollback<bool> together(m_isTogether, true);
     bool hasChanged = false;
     int size = 16;
     QVector<Value> results;
@@ -213,11 +218,12 @@ bool CalculationPass::calculateTogether(const ColumnRun &run)
         bool hasNews = false;
         results.clear();
         for (; row <= run.last && results.size() < size; ++row) {
-            const Formula formula = storage->formula(run.column, row);
-            if (formula.isEmpty())
+            const Formula *const formula = storage->formulaStorage()->find(run.column, row);
+            if (!formula || formula->isEmpty())
                 break;
-            const Value former = storage->value(run.column, row);
-            Value found = keepsResult(former, formula) ? former : result(formula).element(0, 0);
+            const Value *const stored = storage->valueStorage()->find(run.column, row);
+            const Value &former = stored ? *stored : Value::empty();
+            Value found = keepsResult(former, *formula) ? former : result(*formula).element(0, 0);
             const bool isNew = isNews(found, former);
             hasNews |= isNew;
             results.append(isNew ? found : former);
@@ -229,7 +235,7 @@ bool CalculationPass::calculateTogether(const ColumnRun &run)
         hasChanged |= hasNews;
         if (results.size() < size)
             ++row; // its formula was taken away a moment ago, which the graph has yet to hear
-        size = timer.elapsed() < patience ? std::min(2 * size, most) : std::max(size / 2, 1);
+        size = timer.elapsed() < patience ? std::min(2 * size, lastRow) : std::max(size / 2, 1);
     }
     return hasChanged;
 }
@@ -280,6 +286,8 @@ FormulaEvaluator &CalculationPass::evaluatorFor(const Formula &formula)
     if (found != m_evaluators.end()) {
         std::rotate(m_evaluators.begin(), found, found + 1);
         m_evaluators.front()->moveTo(formula);
+        if (!m_isTogether)
+            m_evaluators.front()->forgetRanges();
         return *m_evaluators.front();
     }
     if (m_evaluators.size() == most)

@@ -58,6 +58,7 @@ private:
     VyUpdater *const m_updater;
     const DependencyGraph &m_graph;
     std::vector<std::unique_ptr<FormulaEvaluator>> m_evaluators; // the last used first
+    bool m_isTogether = false; // formulas are calculated that none of them reads
     CalculationOrder::FoundSources m_found;
     qint64 m_done = 0; // formulas, each time
     qint64 m_total = 0;
