@@ -4,11 +4,17 @@
 #include "CarryOut.h"
 #include "CellSearch.h"
 #include "CellToolBase.h"
+#include "CommentCommand.h"
+#include "CondtionCommand.h"
 #include "LargeWorkbook.h"
+#include "MergeCommand.h"
 #include "PrintJob.h"
 #include "Selection.h"
 
+#include <ApplyFilterCommand.h>
 #include <CellStorage.h>
+#include <Database.h>
+#include <Filter.h>
 #include <Limits.h>
 #include <RowColumnFormat.h>
 #include <RowFormatStorage.h>
@@ -18,6 +24,7 @@
 #include <VyAsk.h>
 #include <VyColor.h>
 #include <VyColorPopupAction.h>
+#include <VyShape.h>
 #include <VyToolManager.h>
 #include <VyUndoStack.h>
 #include <VyZoomController.h>
@@ -337,6 +344,123 @@ const Command onWorkbook[] = {
     {"prepare printing", [](Workbook &workbook) { PrintJob(workbook.view).lastPage(); }},
 };
 
+/// What makes a workbook heavier, as people would do it.
+struct Burden {
+    const char *name;
+    std::function<void(Workbook &)> add;
+};
+
+void addToMany(Workbook &workbook, int count, const std::function<std::unique_ptr<AbstractRegionCommand>(int)> &make)
+{
+    for (int i = 0; i < count; ++i)
+        carryOut(make(i), Region(QRect(5 + i % 4, 2 + i * 7, 2, 3), workbook.sheet));
+}
+
+const Burden burdens[] = {
+    {"nothing else", [](Workbook &) {}},
+    {"a filter", [](Workbook &workbook) {
+         workbook.select(QRect(4, 1, 5, rows));
+         workbook.trigger("autoFilter");
+         Database database = workbook.sheet->cellStorage()->database(4, 1);
+         database.setRange(Region(QRect(4, 1, 5, rows), workbook.sheet));
+         Filter filter;
+         filter.addCondition(Filter::AndComposition, 0, Filter::Match, "a");
+         database.setFilter(filter);
+         auto command = std::make_unique<ApplyFilterCommand>();
+         command->setSheet(workbook.sheet);
+         command->add(database.range());
+         command->setDatabase(database);
+         carryOut(std::move(command), workbook.map);
+     }},
+    {"a chart", [](Workbook &workbook) {
+         workbook.select(QRect(5, 1, 2, rows));
+         workbook.inDialog("insertChart", [](QDialog &) { });
+         workbook.sheet->shapes().constLast()->setPosition(QPointF(200, 50)); // where it is seen
+     }},
+    {"1,000 conditions", [](Workbook &workbook) {
+         addToMany(workbook, 1000, [](int i) {
+             auto command = std::make_unique<CondtionCommand>();
+             Conditional condition;
+             condition.cond = Conditional::Greater;
+             condition.value1 = Value(i);
+             condition.styleName = "Header";
+             command->setConditionList({condition});
+             return command;
+         });
+     }},
+    {"5,000 merged cells", [](Workbook &workbook) {
+         addToMany(workbook, 5000, [](int) { return std::make_unique<MergeCommand>(); });
+     }},
+    {"5,000 comments", [](Workbook &workbook) {
+         addToMany(workbook, 5000, [](int i) {
+             auto command = std::make_unique<CommentCommand>();
+             command->setComment(QString::number(i));
+             return command;
+         });
+     }},
+};
+
+/// Small edits have to be seen at once, whatever else the workbook holds.
+void measureEdits(benchmark::State &state, Workbook &workbook, const Burden &burden)
+{
+    const Command edits[] = {
+        {"type", [](Workbook &workbook) {
+             workbook.press(Qt::Key_7, Qt::NoModifier, "7");
+             workbook.press(Qt::Key_Return);
+         }},
+        {"delete", action("clearContents")},
+        {"colour", color("backgroundColor")},
+        {"bold", action("bold")},
+        {"insert row", action("insertRow")},
+    };
+    VyUndoStack *const stack = workbook.view->doc()->undoStack();
+    for (auto _ : state) {
+        const int former = stack->index();
+        burden.add(workbook);
+        VyToolManager::instance()->switchToolRequested("TabrixCellToolId"); // a new chart has been selected
+        settle(workbook.map);
+        state.counters["burden MB"] = statusMegabytes("VmRSS:");
+        workbook.select(QRect(5, 3, 1, 1));
+        workbook.view->canvasWidget()->repaint();
+        const auto timed = [&](const std::string &name, const std::function<void()> &work) {
+            const double start = processorMilliseconds();
+            work();
+            settle(workbook.map);
+            state.counters[name] = processorMilliseconds() - start;
+        };
+        for (const Command &edit : edits) {
+            workbook.select(QRect(5, 3, 1, 1));
+            const int before = stack->index();
+            timed(edit.name, [&] { edit.run(workbook); });
+            timed(std::string(edit.name) + " undo", [&] {
+                while (stack->index() > before)
+                    stack->undo();
+            });
+        }
+        timed("scroll", [&] { workbook.view->vertScrollBar()->setValue(workbook.view->vertScrollBar()->maximum() / 2); });
+        workbook.view->vertScrollBar()->setValue(0);
+        timed("burden undo", [&] {
+            while (stack->index() > former)
+                stack->undo();
+        });
+    }
+}
+
+/// Each reads the one before it.
+void fillManySheets(Sheet *first)
+{
+    Sheet *former = first;
+    for (int row = 1; row <= 10000; ++row)
+        write(first, 5, row, QString::number(row));
+    for (int i = 1; i < 20; ++i) {
+        Sheet *const sheet = first->map()->addNewSheet(QString("Month %1").arg(i));
+        for (int row = 1; row <= 10000; ++row)
+            write(sheet, 5, row, QString("='%1'!E%2+1").arg(former->sheetName()).arg(row));
+        write(sheet, 6, 1, QString("=SUM('%1'!E1:E10000)").arg(former->sheetName()));
+        former = sheet;
+    }
+}
+
 struct Area {
     const char *name;
     QRect cells;
@@ -367,6 +491,16 @@ void add(const Command (&commands)[count], std::initializer_list<Area> areas)
     add(onRanges, {aRange, manyRows});
     add(onColumns, {wholeColumns});
     add(onWorkbook, {aCell});
+    for (const Burden &burden : burdens) {
+        benchmark::RegisterBenchmark((std::string("small edits with ") + burden.name).c_str(), [&burden](benchmark::State &state) { measureEdits(state, sales(), burden); })
+            ->Iterations(1)
+            ->Unit(benchmark::kMillisecond);
+    }
+    benchmark::RegisterBenchmark("small edits with 20 sheets", [](benchmark::State &state) {
+        static Workbook workbook(fileWith("months", fillManySheets));
+        measureEdits(state, workbook, burdens[0]);
+    })->Iterations(1)
+        ->Unit(benchmark::kMillisecond);
     return true;
 }();
 }

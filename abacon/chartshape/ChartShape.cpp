@@ -12,6 +12,7 @@
 #include <numeric>
 #include <QBuffer>
 #include <QFile>
+#include <QPaintEngine>
 #include <QPainter>
 #include <QtMath>
 #include <Region.h>
@@ -299,6 +300,7 @@ const Chart &ChartShape::chart()
     VyXmlDocument content, styles;
     content.setContent(objectPart("content.xml"), true);
     styles.setContent(objectPart("styles.xml"), true);
+    m_picture = Picture();
     m_chart = std::make_unique<Chart>(ChartReader(content, styles, [this](const QString &name) { return objectPart(name); }).read());
     m_ranges.setAddresses(addresses(*m_chart));
 
@@ -306,6 +308,8 @@ const Chart &ChartShape::chart()
     forgetCellsThatAreGone();
 
     const auto numbers = [&](const QString &address) {
+        if (m_ranges.contains(address))
+            return m_ranges.numbers(address);
         const QVector<QVariant> values = cells(address, Qt::EditRole);
         QVector<double> numbers(values.size());
         std::transform(values.begin(), values.end(), numbers.begin(), ChartSeries::number);
@@ -354,10 +358,49 @@ void ChartShape::paint(QPainter &painter, const VyViewConverter &converter, VySh
 {
     painter.save();
     applyConversion(painter, converter);
-    const bool isPainted = paintChart(painter, size());
+    const bool isPainted = paintPicture(painter) || paintChart(painter, size());
     painter.restore();
     if (!isPainted)
         VyMarkupShape::paint(painter, converter, context);
+}
+
+/// The picture of last time, for everything that is painted around the chart, or moves under it. False where it takes no picture.
+bool ChartShape::paintPicture(QPainter &painter)
+{
+    constexpr int manyPoints = 2000;
+    constexpr double mostPixels = 4e6;
+    constexpr int margin = 4;
+    const QTransform toDevice = painter.deviceTransform();
+    const QSizeF pixels = toDevice.mapRect(QRectF(QPointF(), size())).size();
+    const QVector<ChartSeries> &series = chart().series;
+    const int points = std::accumulate(series.begin(), series.end(), 0, [](int sum, const ChartSeries &one) { return sum + one.values.size(); });
+    const bool isOnScreen = painter.paintEngine() && painter.paintEngine()->type() == QPaintEngine::Raster;
+    if (points < manyPoints || !isOnScreen || toDevice.type() > QTransform::TxScale || toDevice.m11() <= 0 || toDevice.m22() <= 0
+        || pixels.width() * pixels.height() > mostPixels || !ChartPainter::canPaint(*m_chart))
+        return false;
+
+    const QPoint corner(qFloor(toDevice.dx()), qFloor(toDevice.dy()));
+    const QTransform scale = toDevice * QTransform::fromTranslate(margin - corner.x(), margin - corner.y());
+    QStringList numbers;
+    for (const ChartSeries &one : series) {
+        for (const QString &range : QStringList(one.valuesRange) + one.domainRanges)
+            numbers.append(m_ranges.text(range, 1234.56789));
+    }
+    if (m_picture.image.isNull() || m_picture.size != size() || !qFuzzyCompare(m_picture.scale, scale) || m_picture.numbers != numbers) {
+        QImage image(pixels.toSize() + QSize(2 * margin + 1, 2 * margin + 1), QImage::Format_ARGB32_Premultiplied);
+        image.fill(Qt::transparent);
+        image.setDotsPerMeterX(qRound(painter.device()->logicalDpiX() / 0.0254)); // or letters had another size
+        image.setDotsPerMeterY(qRound(painter.device()->logicalDpiY() / 0.0254));
+        QPainter picture(&image);
+        picture.setRenderHints(painter.renderHints());
+        picture.setTransform(scale);
+        ChartPainter(*m_chart, picture, size()).paint();
+        m_picture = {image, size(), scale, numbers};
+    }
+    const QTransform behindWorld = painter.worldTransform().inverted() * toDevice;
+    painter.setWorldTransform(QTransform::fromTranslate(corner.x() - margin, corner.y() - margin) * behindWorld.inverted());
+    painter.drawImage(0, 0, m_picture.image);
+    return true;
 }
 
 bool ChartShape::paintChart(QPainter &painter, const QSizeF &size)

@@ -10,6 +10,9 @@
 #include <VyChart.h>
 #include <VyMarkupShape.h>
 
+#include <QImage>
+#include <QTransform>
+
 class LocalTable;
 class VyDocumentResourceManager;
 class VyUndoCommand;
@@ -68,10 +71,20 @@ public:
 private:
     void readAgain();
     void forgetCellsThatAreGone();
+    bool paintPicture(QPainter &painter);
     QVector<QVariant> cells(const QString &address, Qt::ItemDataRole role) const;
 
     QPointer<VyDocumentResourceManager> m_documentResources;
     SheetRanges m_ranges;
     std::unique_ptr<Chart> m_chart; // null when it has to be read again
     std::unique_ptr<LocalTable> m_table;
+
+    /// Of many points, which take long to paint.
+    struct Picture {
+        QImage image;
+        QSizeF size;
+        QTransform scale;
+        QStringList numbers; ///< in the formats of the cells, which change without telling the chart
+    };
+    Picture m_picture;
 };

@@ -32,6 +32,7 @@ private Q_SLOTS:
     void untouchedChartStaysAsItWas();
     void barsFollowTheirCells();
     void numbersLookAsInTheirCells();
+    void manyPointsStayUpToDate();
     void pictureBehindTheBars();
     void chartsInGroupsAreCharts();
     void rangesMoveWithRows();
@@ -164,6 +165,46 @@ void ChartShapeTest::numbersLookAsInTheirCells()
     percentage.setFormatType(Format::Percentage);
     Cell(doc.map()->sheet(0), 2, 2).setStyle(percentage);
     QVERIFY(picture(chartOf(doc)) != before); // 400% instead of 4
+}
+
+/// They aren't painted anew each time.
+void ChartShapeTest::manyPointsStayUpToDate()
+{
+    DocBase doc;
+    QByteArray chart = bars(series);
+    QVERIFY(doc.openFile(write(chart.replace("$B$4'", "$B$5000'"))));
+    Sheet *const sheet = doc.map()->sheet(0);
+    for (int row = 5; row <= 5000; ++row)
+        Cell(sheet, 2, row).setValue(Value(row % 7));
+    doc.map()->flushDamages();
+    auto *const shape = static_cast<ChartShape *>(chartOf(doc));
+    const auto isTrue = [&] {
+        const QImage shown = picture(shape);
+        QImage direct(shown.size(), shown.format());
+        direct.fill(Qt::white);
+        QPainter painter(&direct);
+        shape->paintChart(painter, shape->size());
+        return shown == direct && picture(shape) == shown;
+    };
+    const std::function<void()> changes[] = {
+        [] {},
+        [&] { Cell(sheet, 2, 2500).setValue(Value(9)); },
+        [&] {
+            Style style;
+            style.setFormatType(Format::Percentage);
+            Cell(sheet, 2, 2).setStyle(style);
+        },
+        [&] { shape->setSize(QSizeF(150, 120)); },
+        [&] { sheet->cellStorage()->removeRows(3, 4000); },
+    };
+    QImage former;
+    for (const auto &change : changes) {
+        change();
+        doc.map()->flushDamages();
+        QVERIFY(isTrue());
+        QVERIFY(picture(shape) != former);
+        former = picture(shape);
+    }
 }
 
 void ChartShapeTest::pictureBehindTheBars()

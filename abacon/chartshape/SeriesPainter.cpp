@@ -145,10 +145,11 @@ QVector<QPointF> SeriesPainter::points(int number) const
 
 // ---- Bars
 
-QRectF SeriesPainter::barPlace(int number, int point, const Span &span) const
+/// Side by side, with gaps, as parts of the room that a point has.
+SeriesPainter::Bars SeriesPainter::bars(int number) const
 {
     const ChartSeries &series = m_chart.series[number];
-    int bars = 0, place = 0; // side by side
+    int bars = 0, place = 0;
     for (int i = 0; i < m_chart.series.size(); ++i) {
         const ChartSeries &other = m_chart.series[i];
         if (other.chartClass != "bar" || other.isSecondary != series.isSecondary)
@@ -162,8 +163,13 @@ QRectF SeriesPainter::barPlace(int number, int point, const Span &span) const
     const double overlap = axis ? qBound(-100.0, axis->style.number("overlap", 0), 100.0) / 100 : 0;
     const double gap = axis ? qBound(0.0, axis->style.number("gap-width", 100), 1000.0) / 100 : 1;
     const double width = 1 / (bars - (bars - 1) * overlap + gap);
-    const double start = point - 0.5 + width * gap / 2 + place * width * (1 - overlap);
-    return QRectF(m_area.point(start, span.from, series.isSecondary), m_area.point(start + width, span.to, series.isSecondary)).normalized();
+    return {width * gap / 2 + place * width * (1 - overlap), width, series.isSecondary};
+}
+
+QRectF SeriesPainter::barPlace(const Bars &bars, int point, const Span &span) const
+{
+    const double start = point - 0.5 + bars.start;
+    return QRectF(m_area.point(start, span.from, bars.isSecondary), m_area.point(start + bars.width, span.to, bars.isSecondary)).normalized();
 }
 
 void SeriesPainter::paintBars(int number)
@@ -171,6 +177,7 @@ void SeriesPainter::paintBars(int number)
     const ChartSeries &series = m_chart.series[number];
     const QVector<Span> spans = this->spans(number);
     const QBrush brush = series.style.brush(Chart::color(number));
+    const Bars bars = this->bars(number);
     if (spans.size() > manyPoints)
         return paintThinBars(number, spans, brush);
     for (int i = 0; i < spans.size(); ++i) {
@@ -179,12 +186,12 @@ void SeriesPainter::paintBars(int number)
         const bool isOwn = series.points.contains(i);
         m_painter.setBrush(isOwn ? series.points[i].brush(brush.color()) : brush);
         m_painter.setPen(isOwn ? series.outline(i) : series.style.pen());
-        m_painter.drawRect(barPlace(number, i, spans[i]));
+        m_painter.drawRect(barPlace(bars, i, spans[i]));
     }
     for (int i = 0; i < spans.size(); ++i) {
         if (!qIsFinite(spans[i].to))
             continue;
-        const QRectF bar = barPlace(number, i, spans[i]);
+        const QRectF bar = barPlace(bars, i, spans[i]);
         const bool isInside = m_area.isStacked(series);
         const QPointF end = m_area.isLying() ? QPointF(bar.right(), bar.center().y()) : QPointF(bar.center().x(), bar.top());
         addLabel(number, i, isInside ? bar.center() : end, isInside);
@@ -195,23 +202,24 @@ void SeriesPainter::paintBars(int number)
 void SeriesPainter::paintThinBars(int number, const QVector<Span> &spans, const QBrush &brush)
 {
     const double pixel = 1 / qMax(1e-3, qAbs(m_painter.deviceTransform().m11()));
-    QVector<QRectF> bars;
+    const Bars bars = this->bars(number);
+    QVector<QRectF> shown;
     int line = INT_MIN;
     for (int i = 0; i < spans.size(); ++i) {
         if (!qIsFinite(spans[i].to))
             continue;
-        QRectF bar = barPlace(number, i, spans[i]);
+        QRectF bar = barPlace(bars, i, spans[i]);
         const int place = qFloor((m_area.isLying() ? bar.top() : bar.left()) / pixel);
         m_area.isLying() ? bar.setHeight(qMax(bar.height(), pixel)) : bar.setWidth(qMax(bar.width(), pixel));
         if (place == line)
-            bars.last() |= bar;
+            shown.last() |= bar;
         else
-            bars.append(bar);
+            shown.append(bar);
         line = place;
     }
     m_painter.setBrush(brush);
     m_painter.setPen(Qt::NoPen);
-    m_painter.drawRects(bars);
+    m_painter.drawRects(shown);
 }
 
 // ---- Lines and areas

@@ -42,7 +42,14 @@ private:
     void addLabel(int number, int point, const QPointF &place, bool isInside);
     void paintLabels();
     QVector<QPointF> points(int number) const; ///< Not a number where the line has a gap.
-    QRectF barPlace(int number, int point, const Span &span) const;
+    /// Where those of a series stand, from the left end of a point's room.
+    struct Bars {
+        double start;
+        double width;
+        bool isSecondary;
+    };
+    Bars bars(int number) const;
+    QRectF barPlace(const Bars &bars, int point, const Span &span) const;
 
     const Chart &m_chart;
     const PlotArea &m_area;

@@ -1,13 +1,19 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "SheetRanges.h"
 
+#include "Chart.h"
+
 #include <BindingManager.h>
 #include <BindingModel.h>
 #include <Cell.h>
+#include <CellStorage.h>
 #include <Map.h>
 #include <Sheet.h>
 #include <Style.h>
 #include <Value.h>
+#include <ValueStorage.h>
+
+#include <algorithm>
 
 using namespace Orvanta::Abacon;
 
@@ -173,19 +179,51 @@ QVector<QVariant> SheetRanges::cells(const QString &address, Qt::ItemDataRole ro
     return cells;
 }
 
+QVector<double> SheetRanges::numbers(const QString &address) const
+{
+    QVector<double> numbers;
+    for (const auto &part : m_ranges.value(address).parts) {
+        const auto *const model = qobject_cast<BindingModel *>(part);
+        const Sheet *const sheet = model ? model->region().firstSheet() : nullptr;
+        if (!sheet)
+            continue;
+        const QRect range = model->region().firstRange();
+        const QRect used = range & sheet->usedArea(true);
+        numbers.reserve(numbers.size() + used.height() * used.width());
+        for (int row = range.top(); row <= used.bottom(); ++row) {
+            for (int column = range.left(); column <= used.right(); ++column) {
+                const Value value = sheet->valueStorage()->lookup(column, row);
+                const bool isPlain = value.isNumber() && value.format() == Value::Format::Number;
+                const auto cell = [&] { return model->data(model->index(row - range.top(), column - range.left()), Qt::EditRole); };
+                numbers.append(isPlain ? double(value.asFloat()) : ChartSeries::number(cell()));
+            }
+        }
+    }
+    return numbers;
+}
+
+static Cell firstNumber(const Sheet *sheet, const QRect &range)
+{
+    const CellStorage *const cells = sheet->cellStorage();
+    const int last = std::min(range.bottom(), sheet->valueStorage()->rows());
+    for (int row = range.top(); row <= last; ++row) {
+        for (Cell cell = cells->nextInRow(range.left() - 1, row); !cell.isNull() && cell.column() <= range.right(); cell = cells->nextInRow(cell.column(), row)) {
+            if (cell.value().isNumber())
+                return cell;
+        }
+    }
+    return Cell();
+}
+
 QString SheetRanges::text(const QString &address, double number) const
 {
     const auto *const model = qobject_cast<BindingModel *>(m_ranges.value(address).parts.value(0));
     const Sheet *const sheet = model ? model->region().firstSheet() : nullptr;
     if (!sheet)
         return QString();
-    const QRect range = model->region().firstRange() & sheet->usedArea(true);
-    QPoint place = range.topLeft();
-    while (range.contains(place) && !Cell(sheet, place).value().isNumber())
-        place = place.x() < range.right() ? place + QPoint(1, 0) : QPoint(range.left(), place.y() + 1);
-    if (!range.contains(place))
+    const Cell cell = firstNumber(sheet, model->region().firstRange());
+    if (cell.isNull())
         return QString();
-    const Cell cell(sheet, place);
     const Style style = cell.effectiveStyle();
     Value value(number);
     value.setFormat(cell.value().format());

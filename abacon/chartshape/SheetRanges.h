@@ -40,6 +40,8 @@ public:
     bool isGone(const QString &address) const; ///< Its cells have been removed.
     /// Up to the last cell of the sheet that is used.
     QVector<QVariant> cells(const QString &address, Qt::ItemDataRole role) const;
+    /// The same as a chart calculates with them; NaN for all else.
+    QVector<double> numbers(const QString &address) const;
     /// The number in the format of the range's first cell with a number; null if that has none.
     QString text(const QString &address, double number) const;
     /// The addresses that have moved, and where to: nowhere if their cells are gone.

@@ -254,8 +254,10 @@ int PointStorage<T>::columns() const
 {
     int last = 0;
     for (const Page &page : m_pages) {
-        for (int column : page.columns)
-            last = std::max(last, column);
+        const int *const columns = page.columns.constData();
+        for (int start : page.starts) // of each row the entry before that is the last of another one
+            last = std::max(last, start > 0 ? columns[start - 1] : 0);
+        last = std::max(last, page.columns.isEmpty() ? 0 : page.columns.constLast());
     }
     return last;
 }
