@@ -141,6 +141,13 @@ struct CellOdfReader::Repeated {
     QRect cells;
 };
 
+/// Long lists say the same again and again: equal texts are kept once.
+struct CellOdfReader::RecentText {
+    QString text;
+    Value value;
+    QString userInput;
+};
+
 CellOdfReader::CellOdfReader(Sheet *sheet, OdfLoadingContext &context, const QHash<QString, Style> &autoStyles)
     : m_sheet(sheet)
     , m_storage(sheet->cellStorage())
@@ -171,11 +178,27 @@ void CellOdfReader::load(const PlainCell &plain, const QRect &cells)
         content.formula = Formula(m_sheet, Cell(m_sheet, cells.topLeft()));
         content.formula.setOdfExpression(plain.formula);
     } else if (plain.value.isString()) {
-        content.userInput = OdfValue::inputFor(plain.value.asString(), m_sheet->map()->parser());
+        RecentText &text = recentText(plain.value.asString());
+        if (text.value.isEmpty()) {
+            text.value = plain.value;
+            text.userInput = OdfValue::inputFor(text.text, m_sheet->map()->parser());
+        }
+        content.value = text.value;
+        content.userInput = text.userInput;
     } else {
-        content.userInput = plain.shownText.isNull() ? UserInputStorage::sameAsValue() : plain.shownText;
+        content.userInput = plain.shownText.isNull() ? UserInputStorage::sameAsValue() : recentText(plain.shownText).text;
     }
     store(content, cells);
+}
+
+CellOdfReader::RecentText &CellOdfReader::recentText(const QString &text)
+{
+    constexpr int places = 1 << 14;
+    m_recentTexts.resize(places);
+    RecentText &recent = m_recentTexts[qHash(text) % places];
+    if (recent.text != text)
+        recent = {text, Value(), QString()};
+    return recent;
 }
 
 CellOdfReader::Content CellOdfReader::readContent(const VyXmlElement &element, const Cell &cell, const QString &styleName) const

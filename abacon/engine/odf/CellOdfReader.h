@@ -46,7 +46,9 @@ private:
     struct Text;
     struct Content;
     struct Repeated;
+    struct RecentText;
 
+    RecentText &recentText(const QString &text);
     Content readContent(const VyXmlElement &element, const Cell &cell, const QString &styleName) const;
     Text readText(const VyXmlElement &element) const;
     void readFormula(Content &content, const VyXmlElement &element, const Cell &cell) const;
@@ -68,6 +70,7 @@ private:
     OdfLoadingContext &m_context;
     const QHash<QString, Style> &m_autoStyles;
     std::vector<Repeated> m_repeated; // of the row just read
+    std::vector<RecentText> m_recentTexts; // each in the place that its hash tells
     QMap<QString, RegionBuilder> m_validities; // by the names of their rules
 };
 }
