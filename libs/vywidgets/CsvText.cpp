@@ -50,18 +50,26 @@ int CsvText::readLine(int position, int &fieldCount, QVector<QString> *fields) c
     return position + (isTwoCharacters ? 2 : 1);
 }
 
+/// Where the quote ends that opens here; −1 for other characters, and for a quote that would take the whole rest of the text with it.
+int CsvText::closingQuote(int position) const
+{
+    if (m_rules.quote.isNull() || m_rules.delimiter.isEmpty() || position >= m_text.size() || m_text.at(position) != m_rules.quote)
+        return -1;
+    int end = m_text.indexOf(m_rules.quote, position + 1);
+    while (end >= 0 && end + 1 < m_text.size() && m_text.at(end + 1) == m_rules.quote) // a doubled one stands for itself
+        end = m_text.indexOf(m_rules.quote, end + 2);
+    return end;
+}
+
 /// Returns where it ends: at a delimiter, a line's end or the text's.
 int CsvText::readField(int position, QString *field) const
 {
     const int size = m_text.size();
-    const auto isQuote = [&](int place) { return place < size && m_text.at(place) == m_rules.quote; };
-    if (!m_rules.quote.isNull() && !m_rules.delimiter.isEmpty() && isQuote(position)) {
-        for (++position; position < size; ++position) {
-            if (isQuote(position) && !isQuote(++position))
-                break; // a doubled one stands for itself
-            if (field)
-                field->append(m_text.at(position));
-        }
+    const int quoteEnd = closingQuote(position);
+    if (quoteEnd > 0) {
+        if (field)
+            *field = m_text.mid(position + 1, quoteEnd - position - 1).replace(QString(2, m_rules.quote), m_rules.quote);
+        position = quoteEnd + 1;
     }
     const int begin = position;
     while (position < size && !isDelimiter(position) && !isLineEnd(position))

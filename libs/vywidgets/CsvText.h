@@ -34,6 +34,7 @@ public:
 private:
     /// Returns where the next line begins. The fields are only written if wanted.
     int readLine(int position, int &fieldCount, QVector<QString> *fields) const;
+    int closingQuote(int position) const;
     int readField(int position, QString *field) const;
     bool isDelimiter(int position) const;
     bool isLineEnd(int position) const;

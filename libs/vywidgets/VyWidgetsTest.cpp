@@ -153,8 +153,8 @@ void VyWidgetsTest::dividesText_data()
     QTest::newRow("quoted delimiter and line break") << QByteArray("\"a,\nb\",c") << "," << "a,\nb|c";
     QTest::newRow("doubled quote") << QByteArray("\"say \"\"hi\"\"\",c") << "," << "say \"hi\"|c";
     QTest::newRow("text behind the quote") << QByteArray("\"a\"b,c") << "," << "ab|c";
-    QTest::newRow("unclosed quote") << QByteArray("\"a,b\nc") << "," << "a,b\nc";
-    QTest::newRow("only an opening quote") << QByteArray("a,\"") << "," << "a|";
+    QTest::newRow("unclosed quote") << QByteArray("x,\"a\"\"\nb,c") << "," << "x|\"a\"\"/b|c";
+    QTest::newRow("only an opening quote") << QByteArray("a,\"") << "," << "a|\"";
     QTest::newRow("last field empty") << QByteArray("a,") << "," << "a|";
     QTest::newRow("empty line") << QByteArray("a\n\nb") << "," << "a//b";
     QTest::newRow("no delimiter") << QByteArray("\"a\",b\nc") << "" << "\"a\",b/c";
