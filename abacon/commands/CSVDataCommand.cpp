@@ -12,9 +12,6 @@
 #include <ValueParser.h>
 #include <VyAhead.h>
 
-#include <QLocale>
-#include <QRegularExpression>
-
 #include <thread>
 
 using namespace Orvanta::Abacon;
@@ -48,20 +45,12 @@ private:
     Localization *const m_locale;
     const Separators m_former;
 };
-
-/// "2.1.2026" as "2 January 2026", which is read in every locale. With points the day comes first wherever people write so.
-QString withNamedMonth(const QString &date)
-{
-    static const QRegularExpression points("^(\\d{1,2})\\.(\\d{1,2})\\.(\\d{4}|\\d{2})$");
-    const QRegularExpressionMatch match = points.match(date.trimmed());
-    const int month = match.captured(2).toInt();
-    return month >= 1 && month <= 12 ? match.captured(1) + ' ' + QLocale::c().monthName(month) + ' ' + match.captured(3) : date;
-}
 }
 
 bool CSVDataCommand::mainProcessing()
 {
     const OtherSeparators separators(sheet()->map()->calculationSettings()->locale(), m_decimalSymbol, m_thousandsSeparator);
+    findDateOrders();
     readFields();
     const bool ok = AbstractDataManipulator::mainProcessing();
     AdjustColumnRowManipulator::followText(sheet(), cellsOfSeveralLines());
@@ -82,6 +71,18 @@ Region CSVDataCommand::cellsOfSeveralLines() const
         }
     }
     return Region::united(cells);
+}
+
+void CSVDataCommand::findDateOrders()
+{
+    for (int column = 0; column < int(m_fields.columns()); ++column) {
+        if (m_types.value(column) != VyCsvImportDialog::Date)
+            continue;
+        DateOrder order(sheet()->map()->calculationSettings()->locale());
+        for (uint row = 0; row < m_fields.rows(); ++row)
+            order.look(m_fields.element(uint(column), row).asString());
+        m_dateOrders.insert(column, order);
+    }
 }
 
 /// Numbers and dates take most of the time, so all cores look for them.
@@ -147,9 +148,7 @@ Value CSVDataCommand::newValue(Element *element, int column, int row, bool *pars
     case VyCsvImportDialog::Text:
         return field;
     case VyCsvImportDialog::Date:
-        value = converter->asDate(field, &ok);
-        if (!ok)
-            value = converter->asDate(Value(withNamedMonth(field.asString())), &ok);
+        value = converter->asDate(Value(m_dateOrders.constFind(place)->readable(field.asString())), &ok);
         break;
     case VyCsvImportDialog::Currency:
         value = converter->asFloat(field, &ok);

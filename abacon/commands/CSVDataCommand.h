@@ -2,12 +2,14 @@
 #pragma once
 
 #include "AbstractDataManipulator.h"
+#include "DateOrder.h"
 
 #include <Value.h>
 #include <VyCsvImportDialog.h>
 
 #include <vector>
 
+#include <QHash>
 #include <QList>
 
 namespace Orvanta::Abacon
@@ -30,6 +32,7 @@ protected:
     bool isIndependent() const override { return true; }
 
 private:
+    void findDateOrders();
     void readFields();
     Region cellsOfSeveralLines() const;
 
@@ -37,6 +40,7 @@ private:
     QList<VyCsvImportDialog::DataType> m_types;
     QString m_decimalSymbol;
     QString m_thousandsSeparator;
+    QHash<int, DateOrder> m_dateOrders; ///< of columns with dates
     std::vector<std::vector<Value>> m_read; ///< by row, what the fields of general columns are worth; the last ones may be missing
 };
 }

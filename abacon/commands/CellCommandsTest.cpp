@@ -90,7 +90,8 @@ private Q_SLOTS:
     void innerLinesKeepTheFrame();
     void linesTakeTurnsInSheetStyles();
     void otherSeparators();
-    void datesWithPoints();
+    void datesInAnyOrder_data();
+    void datesInAnyOrder();
     void importAmongOthers();
 
 private:
@@ -864,19 +865,38 @@ void CellCommandsTest::otherSeparators()
     QCOMPARE(map->calculationSettings()->locale()->decimalSymbol(), before);
 }
 
-void CellCommandsTest::datesWithPoints()
+void CellCommandsTest::datesInAnyOrder_data()
 {
-    auto *const command = new CSVDataCommand;
+    QTest::addColumn<QString>("format"); // of the user's dates
+    QTest::addColumn<QString>("texts");
+    QTest::addColumn<QString>("dates");
+    QTest::newRow("points") << "%Y-%m-%d" << "Date\n02.01.2026\n3.11.26\n4.13.2026" << "Date\n2026-01-02\n2026-11-03\n4.13.2026";
+    QTest::newRow("one tells it for all") << "%m/%d/%Y" << "5/1/2024\n13/1/2024\n06/02/2024" << "01/05/2024\n01/13/2024\n02/06/2024";
+    QTest::newRow("none tells it") << "%m/%d/%Y" << "5/1/2024\n6/2/2024" << "05/01/2024\n06/02/2024";
+    QTest::newRow("the same elsewhere") << "%d.%m.%Y" << "5/1/2024\n6/2/2024" << "05.01.2024\n06.02.2024";
+    QTest::newRow("month first") << "%d.%m.%Y" << "5-1-24\n12-31-1999" << "01.05.2024\n31.12.1999";
+    QTest::newRow("year first") << "%d.%m.%Y" << "2024/1/5\n1999/12/31" << "05.01.2024\n31.12.1999";
+    QTest::newRow("no order fits all") << "%m/%d/%Y" << "13/1/2024\n1/13/2024" << "13/1/2024\n01/13/2024";
+}
+
+void CellCommandsTest::datesInAnyOrder()
+{
+    QFETCH(QString, format);
+    QFETCH(QString, texts);
+    QFETCH(QString, dates);
+    map->calculationSettings()->locale()->setDateFormatShort(format);
+    const QStringList lines = texts.split('\n');
     ValueStorage fields;
-    const char *const texts[] = {"Date", "02.01.2026", "3.11.26", "4.13.2026"};
-    for (int i = 0; i < 4; ++i)
-        fields.insert(1, i + 1, Value(texts[i]));
-    command->setValue(Value(fields, QSize(1, 4)));
+    for (int i = 0; i < lines.size(); ++i)
+        fields.insert(1, i + 1, Value(lines.at(i)));
+    auto *const command = new CSVDataCommand;
+    command->setValue(Value(fields, QSize(1, lines.size())));
     command->setColumnDataTypes({VyCsvImportDialog::Date});
     command->setDecimalSymbol(",");
     command->setThousandsSeparator(".");
-    QVERIFY(run(command, "A1:A4"));
-    QCOMPARE(shown("A1:A4"), QString("Date\n2026-01-02\n2026-11-03\n4.13.2026"));
+    const QString range = QString("A1:A%1").arg(lines.size());
+    QVERIFY(run(command, range));
+    QCOMPARE(shown(range), dates);
 }
 
 void CellCommandsTest::importAmongOthers()
