@@ -14,6 +14,8 @@
 
 namespace Orvanta::Abacon
 {
+constexpr int stepsBetweenQuestions = 1000;
+
 /// Where a line stands by one key.
 struct LineOrder::Place {
     enum Kind {
@@ -52,7 +54,7 @@ void LineOrder::sort(const Sheet *sheet, const QRect &range, int key, Places::it
     const auto valueIn = [&](int line) {
         return sortsRows ? sheet->cellStorage()->value(range.left() + index, line) : sheet->cellStorage()->value(line, range.top() + index);
     };
-    findPlaces(valueIn, *sheet->map()->converter(), keys.at(key), begin, end);
+    findPlaces(valueIn, sheet->map(), keys.at(key), begin, end);
     std::stable_sort(begin, end);
     for (auto first = begin; first != end && key + 1 < keys.size();) {
         const auto next = std::find_if(first, end, [&](const Place &place) { return *first < place; });
@@ -61,8 +63,9 @@ void LineOrder::sort(const Sheet *sheet, const QRect &range, int key, Places::it
     }
 }
 
-void LineOrder::findPlaces(const std::function<Value(int)> &valueIn, const ValueConverter &converter, const Key &key, Places::iterator begin, Places::iterator end) const
+void LineOrder::findPlaces(const std::function<Value(int)> &valueIn, Map *map, const Key &key, Places::iterator begin, Places::iterator end) const
 {
+    const ValueConverter &converter = *map->converter();
     const bool isUpwards = key.order == Qt::AscendingOrder;
     QHash<QString, int> known;
     QStringList texts;
@@ -74,6 +77,8 @@ void LineOrder::findPlaces(const std::function<Value(int)> &valueIn, const Value
         return *known.insert(text, texts.size() - 1);
     };
     for (auto place = begin; place != end; ++place) {
+        if (place->line % stepsBetweenQuestions == 0)
+            map->mayGoOn();
         const Value value = valueIn(place->line);
         if (value.isEmpty()) {
             *place = {place->line, Place::Empty, 0};
@@ -92,7 +97,7 @@ void LineOrder::findPlaces(const std::function<Value(int)> &valueIn, const Value
         if (!isUpwards)
             place->kind = Place::Error - place->kind;
     }
-    const std::vector<int> places = placesOf(texts, key);
+    const std::vector<int> places = placesOf(texts, map, key);
     const int kindOfTexts = isUpwards ? Place::Text : Place::Error - Place::Text;
     for (auto place = begin; place != end; ++place) {
         if (place->kind == kindOfTexts)
@@ -101,9 +106,12 @@ void LineOrder::findPlaces(const std::function<Value(int)> &valueIn, const Value
 }
 
 /// To compare texts as people read them takes long, so each is compared with the others once: afterwards their places tell.
-std::vector<int> LineOrder::placesOf(const QStringList &texts, const Key &key) const
+std::vector<int> LineOrder::placesOf(const QStringList &texts, Map *map, const Key &key) const
 {
+    int compared = 0;
     const auto isBefore = [&](int a, int b) {
+        if (++compared % stepsBetweenQuestions == 0)
+            map->mayGoOn();
         const int order = compareTexts(texts.at(a), texts.at(b), key.caseSensitivity);
         return key.order == Qt::AscendingOrder ? order < 0 : order > 0;
     };

@@ -10,9 +10,9 @@
 
 namespace Orvanta::Abacon
 {
+class Map;
 class Sheet;
 class Value;
-class ValueConverter;
 
 /**
  * In which order the rows, or the columns, of a range stand by some keys.
@@ -39,7 +39,7 @@ private:
     struct Place;
     using Places = std::vector<Place>;
     void sort(const Sheet *sheet, const QRect &range, int key, Places::iterator begin, Places::iterator end) const;
-    void findPlaces(const std::function<Value(int line)> &valueIn, const ValueConverter &converter, const Key &key, Places::iterator begin, Places::iterator end) const;
-    std::vector<int> placesOf(const QStringList &texts, const Key &key) const;
+    void findPlaces(const std::function<Value(int line)> &valueIn, Map *map, const Key &key, Places::iterator begin, Places::iterator end) const;
+    std::vector<int> placesOf(const QStringList &texts, Map *map, const Key &key) const;
 };
 }

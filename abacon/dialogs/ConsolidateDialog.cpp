@@ -180,7 +180,10 @@ void ConsolidateDialog::accept()
     }
 
     const QString function = m_function->currentData().toString();
-    auto command = std::make_unique<ContentsCommand>(sheet, m_copyData->isChecked() ? result.values(function, target) : result.formulas(function, target));
+    ContentsCommand::Contents contents;
+    if (!sheet->map()->untilStopped([&] { contents = m_copyData->isChecked() ? result.values(function, target) : result.formulas(function, target); }))
+        return;
+    auto command = std::make_unique<ContentsCommand>(sheet, contents);
     command->setText(i18nc("(qtundo-format)", "Consolidate"));
     if (command->isEmpty() || carryOut(std::move(command), sheet->map()))
         Dialog::accept();

@@ -145,7 +145,9 @@ ContentsCommand::Contents Consolidation::formulas(const QString &function, const
     std::vector<SheetRange> read;
     ContentsCommand::Contents contents;
     contents.values = labels(target);
+    Map *const map = target.sheet()->map();
     visit(target, 0, int(m_rows.size()), [&](const Cell &cell, const std::vector<SheetRange> &sources) {
+        map->mayGoOn(cell.row() - target.row(), int(m_rows.size()));
         if (leavesOutBlanks() && std::all_of(sources.begin(), sources.end(), isBlank))
             return;
         const QPoint distance = former.isEmpty() ? QPoint() : cell.cellPosition() - former.cell().cellPosition();
@@ -195,7 +197,9 @@ ContentsCommand::Contents Consolidation::values(const QString &name, const Cell 
         parts.emplace_back([=] { return values(function.data(), target, first, std::min(first + each, rows)); });
     ContentsCommand::Contents contents;
     contents.values = labels(target);
-    for (VyAhead<ValueStorage> &part : parts)
+    for (VyAhead<ValueStorage> &part : parts) {
         contents.values.insert(part.take());
+        target.sheet()->map()->mayGoOn(contents.values.rows() - target.row(), rows);
+    }
     return contents;
 }
