@@ -5,6 +5,7 @@
 #include "FillManipulator.h"
 #include "InsertDeleteRowManipulator.h"
 #include "PasteCommand.h"
+#include "CopiedCells.h"
 #include "Snippet.h"
 #include "SortManipulator.h"
 #include "StyleCommand.h"
@@ -114,7 +115,7 @@ static void autoFill(benchmark::State &state)
 static void paste(benchmark::State &state)
 {
     QMimeData data;
-    data.setData(snippetMimeType, saveRegionAsXml(Region(QRect(1, 1, 10, 10000), largeSheet())));
+    data.setData(snippetMimeType, writeSnippet(CopiedCells(Region(QRect(1, 1, 10, 10000), largeSheet()))));
     measure(state, [&] {
         auto command = over<PasteCommand>(QRect(12, 1, 1, 1));
         command->setMimeData(&data);
@@ -126,7 +127,7 @@ static void copy(benchmark::State &state)
 {
     const Region region(QRect(1, 1, 10, 10000), largeSheet());
     for (auto _ : state)
-        benchmark::DoNotOptimize(saveRegionAsXml(region));
+        benchmark::DoNotOptimize(writeSnippet(CopiedCells(region)));
 }
 
 static void sort(benchmark::State &state)

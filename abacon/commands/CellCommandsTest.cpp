@@ -17,6 +17,7 @@
 #include "PasteCommand.h"
 #include "SeriesManipulator.h"
 #include "ShiftManipulator.h"
+#include "CopiedCells.h"
 #include "Snippet.h"
 #include "SortManipulator.h"
 #include "StyleCommand.h"
@@ -324,7 +325,7 @@ void CellCommandsTest::pasteRepeats()
 {
     fill("A1", "1 2");
     QMimeData data;
-    data.setData(snippetMimeType, saveRegionAsXml(Region("A1:B1", map.get(), sheet)));
+    data.setData(snippetMimeType, writeSnippet(CopiedCells(Region("A1:B1", map.get(), sheet))));
     const auto paste = [&](const QString &target, int insertion = PasteCommand::PasteNoShift) {
         auto *const command = new PasteCommand;
         command->setMimeData(&data);
@@ -343,7 +344,7 @@ void CellCommandsTest::pasteRepeats()
     // What the source lacks goes from the target, too.
     fill("A5", "7 8");
     sheet->cellStorage()->mergeCells(2, 5, 1, 1);
-    data.setData(snippetMimeType, saveRegionAsXml(Region("A8:B9", map.get(), sheet)));
+    data.setData(snippetMimeType, writeSnippet(CopiedCells(Region("A8:B9", map.get(), sheet))));
     paste("A5");
     QCOMPARE(shown("A5:B5"), QString("- -"));
     QVERIFY(!Cell(sheet, 2, 5).doesMergeCells());
@@ -357,7 +358,7 @@ void CellCommandsTest::pasteOfMergedCells()
     fill("A1", "m");
     sheet->cellStorage()->mergeCells(1, 1, 1, 1);
     QMimeData data;
-    data.setData(snippetMimeType, saveRegionAsXml(Region("A1", map.get(), sheet)));
+    data.setData(snippetMimeType, writeSnippet(CopiedCells(Region("A1", map.get(), sheet))));
     auto *const command = new PasteCommand;
     command->setMimeData(&data);
     QVERIFY(run(command, "D4:E5"));
@@ -382,12 +383,12 @@ void CellCommandsTest::pasteOfArrayFormulas()
         QVERIFY(run(command, target));
     };
     const Region all("A1:D2", map.get(), sheet);
-    paste(saveRegionAsXml(all), "A5");
+    paste(writeSnippet(CopiedCells(all)), "A5");
     fill("A5", "10");
     QCOMPARE(shown("C5:D6"), QString("30 38\n8 -"));
     QCOMPARE(sheet->cellStorage()->lockedCells(3, 5), QRect(3, 5, 1, 2));
 
-    const QByteArray cut = saveCutRegionAsXml(Region("C1:D2", map.get(), sheet), "1");
+    const QByteArray cut = writeSnippet(CopiedCells::cut(Region("C1:D2", map.get(), sheet), "1"));
     run(new CutCommand("1"), "C1:D2");
     paste(cut, "G8");
     fill("A1", "5");
@@ -401,7 +402,7 @@ void CellCommandsTest::pasteKeepsLinksAndKinds()
         Cell(sheet, column, 1).setLink("Data!A9");
     Cell(sheet, 4, 1).parseUserInput("  ");
     QMimeData data;
-    data.setData(snippetMimeType, saveRegionAsXml(Region("A1:D1", map.get(), sheet)));
+    data.setData(snippetMimeType, writeSnippet(CopiedCells(Region("A1:D1", map.get(), sheet))));
     auto *const command = new PasteCommand;
     command->setMimeData(&data);
     QVERIFY(run(command, "A3"));
@@ -424,7 +425,7 @@ void CellCommandsTest::pasteWithoutBorders()
     sheet->cellStorage()->setStyle(Region("A1", map.get(), sheet), bold);
     sheet->cellStorage()->setStyle(Region("A3:B3", map.get(), sheet), framed);
     QMimeData data;
-    data.setData(snippetMimeType, saveRegionAsXml(Region("A1:B1", map.get(), sheet)));
+    data.setData(snippetMimeType, writeSnippet(CopiedCells(Region("A1:B1", map.get(), sheet))));
     auto *const command = new PasteCommand;
     command->setMimeData(&data);
     command->setMode(Paste::NoBorder);
@@ -552,7 +553,7 @@ void CellCommandsTest::looksOfWholeColumnsTravel()
     fill("B700000", "8");
 
     QMimeData data;
-    data.setData(snippetMimeType, saveRegionAsXml(Region(source, map.get(), sheet)));
+    data.setData(snippetMimeType, writeSnippet(CopiedCells(Region(source, map.get(), sheet))));
     QVERIFY(data.data(snippetMimeType).size() < 20000);
     auto *const command = new PasteCommand;
     command->setMimeData(&data);
@@ -591,7 +592,7 @@ void CellCommandsTest::pastedResultsAreOnlyValues()
     Cell(sheet, 1, 1).setValidity(rule);
     Cell(sheet, 1, 1).setConditions(conditions);
     QMimeData data;
-    data.setData(snippetMimeType, saveRegionAsXml(Region("A1", map.get(), sheet)));
+    data.setData(snippetMimeType, writeSnippet(CopiedCells(Region("A1", map.get(), sheet))));
     for (const auto &[mode, hasConditions, hasRule] :
          {std::tuple(Paste::Result, false, false), std::tuple(Paste::Format, true, false), std::tuple(Paste::Everything, true, true)}) {
         auto *const command = new PasteCommand;
@@ -604,7 +605,7 @@ void CellCommandsTest::pastedResultsAreOnlyValues()
 
     sheet->cellStorage()->lockCells(QRect(5, 1, 1, 2));
     fill("E1", "=1/(A1:A2*0)");
-    data.setData(snippetMimeType, saveRegionAsXml(Region("E1:E2", map.get(), sheet)));
+    data.setData(snippetMimeType, writeSnippet(CopiedCells(Region("E1:E2", map.get(), sheet))));
     auto *const command = new PasteCommand;
     command->setMimeData(&data);
     command->setMode(Paste::Result);
@@ -689,7 +690,7 @@ void CellCommandsTest::cutFormulasFollow()
     fill("D1", "=A1");
     const Region table("A1:A3", map.get(), sheet);
     QMimeData data;
-    data.setData(snippetMimeType, saveCutRegionAsXml(table, "1"));
+    data.setData(snippetMimeType, writeSnippet(CopiedCells::cut(table, "1")));
     run(new CutCommand("1"), "A1:A3");
     const auto paste = [&](const QString &target) {
         auto *const command = new PasteCommand;

@@ -1,7 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "OfficeCells.h"
 
-#include "Snippet.h"
+#include "CopiedCells.h"
 
 #include <DocBase.h>
 #include <Limits.h>
@@ -48,19 +48,19 @@ bool hasOfficeCells(const QMimeData *data)
     return !packageType(data).isEmpty();
 }
 
-QByteArray readOfficeCells(const QMimeData *data)
+std::shared_ptr<const CopiedCells> readOfficeCells(const QMimeData *data)
 {
     QByteArray bytes = data->data(packageType(data));
     QBuffer buffer(&bytes);
     const std::unique_ptr<VyStore> store(VyStore::createStore(&buffer, VyStore::Read));
     if (!store || store->bad())
-        return QByteArray();
+        return nullptr;
     VyOdfReadStore package(store.get());
     DocBase document;
     QString message;
     if (!package.loadAndParse(message) || !document.loadOdf(package) || document.map()->count() == 0)
-        return QByteArray();
+        return nullptr;
     Sheet *const sheet = document.map()->sheet(0);
-    return saveRegionAsXml(Region(copiedCells(sheet, package.settingsDoc()), sheet));
+    return std::make_shared<const CopiedCells>(Region(copiedCells(sheet, package.settingsDoc()), sheet));
 }
 }

@@ -1,15 +1,17 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
-#include <QByteArray>
+#include <memory>
 
 class QMimeData;
 
 namespace Orvanta::Abacon
 {
+class CopiedCells;
+
 // Cells that another office program has copied: it hands over a whole spreadsheet file that holds only them.
 
 bool hasOfficeCells(const QMimeData *data);
-/// As our own windows copy them, with their looks; empty when they can't be read.
-QByteArray readOfficeCells(const QMimeData *data);
+/// With their looks; null when they can't be read.
+std::shared_ptr<const CopiedCells> readOfficeCells(const QMimeData *data);
 }

@@ -8,6 +8,7 @@
 #include "CaseManipulator.h"
 #include "CommentCommand.h"
 #include "CondtionCommand.h"
+#include "CopiedCellsData.h"
 #include "CutCommand.h"
 #include "DataManipulator.h"
 #include "DeleteCommand.h"
@@ -39,6 +40,7 @@
 
 #include <Cell.h>
 #include <CellStorage.h>
+#include <CustomStyle.h>
 #include <Damages.h>
 #include <DocBase.h>
 #include <Filter.h>
@@ -47,7 +49,10 @@
 #include <Limits.h>
 #include <NamedAreaManager.h>
 #include <NamedExpressions.h>
+#include <RowColumnFormat.h>
 #include <RowFormatStorage.h>
+#include <StyleManager.h>
+#include <SubStyle.h>
 #include <ValueStorage.h>
 
 #include <VyStore.h>
@@ -55,6 +60,8 @@
 #include <QMimeData>
 #include <QRandomGenerator>
 #include <QTemporaryDir>
+#include <QTextCursor>
+#include <QTextDocument>
 #include <QtTest>
 
 using namespace Orvanta::Abacon;
@@ -72,6 +79,8 @@ class RandomEditsTest : public QObject
 private Q_SLOTS:
     void undoAndRedo_data();
     void undoAndRedo();
+    void pasteForOthers_data();
+    void pasteForOthers();
     void filteredList_data();
     void filteredList();
     void stopped_data();
@@ -152,17 +161,17 @@ QString Editor::input()
 
 void Editor::paste(const QRect &from, const QRect &to, bool cut)
 {
-    QMimeData data;
     const Region source(from, sheet());
-    data.setData(snippetMimeType, cut ? saveCutRegionAsXml(source, "1") : saveRegionAsXml(source));
+    const CopiedCellsData copied(m_doc->map(), cut ? CopiedCells::cut(source, "1") : CopiedCells(source));
+    QMimeData snippet;
+    snippet.setData(snippetMimeType, writeSnippet(*copied.cells()));
     if (cut)
         run(new CutCommand("1"), source);
     auto *const command = new PasteCommand;
-    command->setMimeData(&data);
+    command->setMimeData(maybe() ? &snippet : &copied);
     command->setInsertionMode(maybe() ? PasteCommand::PasteNoShift : upTo(3));
     const Paste::Mode modes[] = {Paste::Everything, Paste::Everything, Paste::Text, Paste::Format, Paste::NoBorder, Paste::Comment, Paste::Result};
     command->setMode(cut ? Paste::Everything : modes[m_random.bounded(int(std::size(modes)))]);
-    command->setPasteFromClipboard(true);
     run(command, Region(to, sheet()));
 }
 
@@ -596,6 +605,167 @@ void RandomEditsTest::stopped()
         before = after;
     }
     QVERIFY(stops > 3);
+}
+
+namespace
+{
+/// A workbook full of whatever people make, the same for each seed.
+class RandomWorkbook
+{
+public:
+    explicit RandomWorkbook(int seed)
+    {
+        map()->addNewSheet("Data");
+        map()->addNewSheet("Other");
+        auto *const alert = new CustomStyle("Alert", map()->styleManager()->style("Header"));
+        alert->setBackgroundColor(Qt::red);
+        map()->styleManager()->insertStyle(alert);
+        canvas = std::make_unique<TestCanvas>(map());
+        Editor editor(&doc, canvas.get(), seed);
+        for (int i = 0; i < 60; ++i)
+            editor.edit(i % (Editor::kinds - 3)); // all but typing and other sheets
+        QRandomGenerator random(seed);
+        for (int i = 0; i < 4; ++i) {
+            Cell cell(map()->sheet(0), 1 + random.bounded(7), 1 + random.bounded(18));
+            if (cell.isFormula() || cell.isLocked() || cell.isPartOfMerged())
+                continue;
+            Style style;
+            style.setParentName("Alert");
+            style.setFontItalic(true);
+            cell.setStyle(style);
+            const auto text = QSharedPointer<QTextDocument>::create("two words");
+            QTextCursor cursor(text.data());
+            cursor.movePosition(QTextCursor::NextWord, QTextCursor::KeepAnchor);
+            QTextCharFormat bold;
+            bold.setFontWeight(QFont::Bold);
+            cursor.mergeCharFormat(bold);
+            cell.parseUserInput("two words", false);
+            cell.setRichText(text);
+        }
+        if (random.bounded(4) == 0) {
+            Style open;
+            open.setNotProtected(true);
+            map()->sheet(0)->cellStorage()->setStyle(Region(QRect(2, 3, 5, 9), map()->sheet(0)), open);
+            map()->sheet(0)->setProtected("digest");
+        }
+    }
+    Map *map() { return doc.map(); }
+
+    DocBase doc;
+    std::unique_ptr<TestCanvas> canvas;
+};
+
+/// Everything that a cell carries.
+QString described(const Cell &cell)
+{
+    const Value value = cell.value();
+    QStringList parts{cell.fullName(), QString("%1/%2").arg(value.isNumber() ? -1 : int(value.type())).arg(int(value.format())), cell.displayText(), cell.editText(), cell.link(), cell.comment()};
+    for (const SharedSubStyle &subStyle : cell.style().subStyles())
+        parts.append(subStyle->isOff() ? QString() : subStyle->debugData());
+    for (const Conditional &condition : cell.conditions().conditionList())
+        parts.append(QString("%1 %2 %3 %4").arg(condition.cond).arg(condition.value1.asString(), condition.styleName, condition.baseCellAddress));
+    if (!cell.validity().isEmpty())
+        parts.append(QString("%1 %2").arg(cell.validity().restriction()).arg(cell.validity().title()));
+    if (cell.richText())
+        parts.append(cell.richText()->toHtml().section("<body", 1));
+    parts.append(QString("%1 %2 %3 %4").arg(cell.mergedXCells()).arg(cell.mergedYCells()).arg(cell.isPartOfMerged()).arg(cell.isLocked()));
+    parts.removeAll(QString());
+    return parts.join(" | ");
+}
+
+/// With columns and rows; looks of whole ones show in the last cells.
+QByteArray cellsOf(Map *map)
+{
+    for (int i = 0; i < 3; ++i)
+        map->flushDamages();
+    QStringList lines;
+    for (const Sheet *sheet : map->sheetList()) {
+        for (int row : {0, lastRow}) {
+            for (int i = row ? row : 1; i <= (row ? row : 45); ++i) {
+                lines.append(QString("row %1: %2 %3").arg(i).arg(sheet->rowFormats()->rowHeight(i)).arg(sheet->rowFormats()->isHidden(i)));
+                for (int column = 1; column <= 20; ++column)
+                    lines.append(described(Cell(sheet, column, i)));
+                lines.append(described(Cell(sheet, lastColumn, i)));
+            }
+        }
+        for (int column = 1; column <= 20; ++column)
+            lines.append(QString("column %1: %2 %3").arg(column).arg(sheet->columnFormat(column)->width()).arg(sheet->columnFormat(column)->isHidden()));
+    }
+    return lines.join("\n").toUtf8();
+}
+}
+
+void RandomEditsTest::pasteForOthers_data()
+{
+    QTest::addColumn<int>("seed");
+    for (int seed = 1, last = std::max(10, qEnvironmentVariableIntValue("EDITS_PASTES")); seed <= last; ++seed)
+        QTest::newRow(QByteArray::number(seed)) << seed;
+}
+
+/// What other programs of ours get as text pastes as the cells themselves do: in each mode, from the same workbook or another one.
+void RandomEditsTest::pasteForOthers()
+{
+    QFETCH(int, seed);
+    QRandomGenerator random(seed);
+    const auto upTo = [&](int last) { return int(random.bounded(1, last + 1)); };
+    const auto cells = [&] { return QRect(upTo(7), upTo(18), upTo(5), upTo(6)); };
+    RandomWorkbook workbooks[2]{RandomWorkbook(seed), RandomWorkbook(seed)};
+    RandomWorkbook other(seed + 1000);
+    QByteArray before[]{saved(workbooks[0].doc), saved(workbooks[1].doc)};
+    QCOMPARE(before[0], before[1]);
+
+    for (int step = 0; step < 8; ++step) {
+        const QRect range = cells();
+        const QRect ranges[] = {range, range, QRect(range.left(), 1, range.width(), lastRow), QRect(1, range.top(), lastColumn, range.height())};
+        Region source(ranges[upTo(4) - 1]);
+        if (upTo(5) == 1)
+            source.add(QRect(range.left() + 1, range.bottom() + 2, 2, 2));
+        const QRect target = cells();
+        const bool isOther = upTo(3) == 1;
+        const bool isCut = !isOther && upTo(4) == 1;
+        const int sheet = upTo(2) - 1;
+        const auto mode = Paste::Mode(upTo(2) == 1 ? Paste::Everything : random.bounded(6));
+        const auto operation = Paste::Operation(upTo(3) == 1 ? random.bounded(5) : 0);
+        const int insertion = upTo(3) == 1 ? upTo(3) : 0;
+        const QString from = (isCut ? "cut " : (isOther ? "other " : "copy ")) + source.name();
+        const QByteArray action = QString("%1 to %2 of sheet %3, mode %4, operation %5, insertion %6").arg(from, Region(target).name()).arg(sheet).arg(mode).arg(operation).arg(insertion).toLatin1();
+        QByteArray after[2], files[2];
+        int commands = 0;
+        for (int way = 0; way < 2; ++way) {
+            RandomWorkbook &workbook = workbooks[way];
+            Sheet *const from = (isOther ? other : workbook).map()->sheet(0);
+            Region copied;
+            copied.add(source, from);
+            const CopiedCellsData data(from->map(), isCut ? CopiedCells::cut(copied, "1") : CopiedCells(copied));
+            QMimeData snippet;
+            snippet.setData(snippetMimeType, writeSnippet(*data.cells()));
+            commands = workbook.canvas->stack.index();
+            if (isCut)
+                carryOut(std::make_unique<CutCommand>("1"), copied);
+            auto command = std::make_unique<PasteCommand>();
+            command->setMimeData(way == 0 ? &data : &snippet);
+            command->setMode(mode);
+            command->setOperation(operation);
+            command->setInsertionMode(insertion);
+            carryOut(std::move(command), Region(target, workbook.map()->sheet(sheet)));
+            commands = workbook.canvas->stack.index() - commands;
+            after[way] = cellsOf(workbook.map());
+            files[way] = saved(workbook.doc);
+        }
+        QVERIFY2(after[0] == after[1], (action + '\n' + difference(after[0], after[1])).constData());
+        for (int way = 0; way < 2; ++way) {
+            RandomWorkbook &workbook = workbooks[way];
+            for (int i = 0; i < commands; ++i)
+                workbook.canvas->stack.undo();
+            const QByteArray undone = saved(workbook.doc);
+            QVERIFY2(undone == before[way], ("undo of " + action + '\n' + difference(before[way], undone)).constData());
+            for (int i = 0; i < commands; ++i)
+                workbook.canvas->stack.redo();
+            const QByteArray redone = saved(workbook.doc);
+            QVERIFY2(redone == files[way], ("redo of " + action + '\n' + difference(files[way], redone)).constData());
+            before[way] = files[way];
+        }
+    }
 }
 
 void RandomEditsTest::filteredList_data()

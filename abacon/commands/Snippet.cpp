@@ -1,8 +1,12 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "Snippet.h"
 
+#include "CopiedCells.h"
+
+#include <CalculationSettings.h>
 #include <Cell.h>
 #include <CellStorage.h>
+#include <Condition.h>
 #include <CustomStyle.h>
 #include <FormulaStorage.h>
 #include <LineRun.h>
@@ -28,74 +32,53 @@ namespace Orvanta::Abacon
 {
 namespace
 {
-/// The place that the cells take, with all that merged ones cover.
-QRect boundsOf(const Region &region)
-{
-    QRect bounds;
-    for (const Region::Element *element : region)
-        bounds |= element->sheet() ? element->sheet()->cellStorage()->withMerged(element->rect()) : element->rect();
-    return bounds;
-}
-
 /// Writes the cells row by row: a whole document as a tree would take many times their memory.
 class SnippetWriter
 {
 public:
-    SnippetWriter(const Region &region, bool keepPositions)
-        : m_region(region), m_bounds(boundsOf(region)), m_keepPositions(keepPositions)
+    explicit SnippetWriter(const CopiedCells &cells)
+        : m_cells(cells), m_places(cells.places())
     {
-        if (const Sheet *const sheet = region.firstSheet()) {
-            m_hiddenColumns = ClosedGaps(sheet->filteredLines(Qt::Horizontal, m_bounds.left(), m_bounds.right()));
-            m_hiddenRows = ClosedGaps(sheet->filteredLines(Qt::Vertical, m_bounds.top(), m_bounds.bottom()));
-        }
     }
 
-    QByteArray write(const QString &cut, const QString &mark);
+    QByteArray write();
 
 private:
     void writeElement(const Region::Element &element);
     void writeArea(const QRect &rect);
     void writeRowFormats(const Sheet *sheet, const QRect &rect);
     void writeColumnFormats(const Sheet *sheet, const QRect &rect);
+    void writeLooks(const Sheet *sheet, const QRect &rect, bool areLines);
     void writeCells(const Sheet *sheet, const QRect &rect, bool areRows, bool areColumns);
     int lastColumnLike(const Cell &cell, int end) const;
     QByteArray namedStyles() const;
-
-    /// Where a cell stands when what a filter hides is left out. The first one is (1, 1).
-    QPoint place(const QPoint &cell) const
-    {
-        return cell - m_bounds.topLeft() + QPoint(1, 1) - QPoint(m_hiddenColumns.before(cell.x()), m_hiddenRows.before(cell.y()));
-    }
-    QRect place(const QRect &cells) const { return QRect(place(cells.topLeft()), place(cells.bottomRight() + QPoint(1, 1)) - QPoint(1, 1)); }
-    bool isHidden(const QPoint &cell) const { return m_hiddenColumns.isGone(cell.x()) || m_hiddenRows.isGone(cell.y()); }
 
     void start(const char *name) { m_element = m_document.createElement(name); }
     void attribute(const char *name, int value) { m_element.setAttribute(name, value); }
     void end() { m_text += VyXml::toXml(m_element); }
 
-    const Region &m_region;
-    const QRect m_bounds;
-    const bool m_keepPositions;
-    ClosedGaps m_hiddenColumns;
-    ClosedGaps m_hiddenRows;
+    const CopiedCells &m_cells;
+    const CopiedPlaces &m_places;
     QDomDocument m_document;
     QDomElement m_element;
     QByteArray m_text;
     QSet<QString> m_styles;
-    const Map *m_map = nullptr;
 };
 
-QByteArray SnippetWriter::write(const QString &cut, const QString &mark)
+QByteArray SnippetWriter::write()
 {
-    for (const Region::Element *element : m_region)
+    for (const Region::Element *element : m_cells.cells())
         writeElement(*element);
 
     QDomElement root = m_document.createElement("spreadsheet-snippet");
-    root.setAttribute("rows", place(m_bounds).height());
-    root.setAttribute("columns", place(m_bounds).width());
-    if (!cut.isEmpty()) {
-        root.setAttribute("cut", cut);
-        root.setAttribute("cut-mark", mark);
+    root.setAttribute("rows", m_places.size().height());
+    root.setAttribute("columns", m_places.size().width());
+    root.setAttribute("decimal", m_cells.sheet()->map()->calculationSettings()->locale()->decimalSymbol());
+    if (m_cells.keepsReferences())
+        root.setAttribute("references", "kept");
+    if (!m_cells.cutMark().isEmpty()) {
+        root.setAttribute("cut", m_cells.cells().name());
+        root.setAttribute("cut-mark", m_cells.cutMark());
     }
     QByteArray begin = VyXml::toXml(root);
     begin.replace("/>", ">");
@@ -105,22 +88,20 @@ QByteArray SnippetWriter::write(const QString &cut, const QString &mark)
 void SnippetWriter::writeElement(const Region::Element &element)
 {
     const Sheet *const sheet = element.sheet();
-    if (!sheet)
-        return;
-    m_map = sheet->map();
     const QRect rect = Region::normalized(element.rect());
     if (element.isRow())
         writeRowFormats(sheet, rect);
     if (element.isColumn())
         writeColumnFormats(sheet, rect);
     if (!element.isRow() && !element.isColumn())
-        writeArea(sheet->cellStorage()->withMerged(rect));
+        writeArea(rect);
+    writeLooks(sheet, rect, element.isRow() || element.isColumn());
     writeCells(sheet, rect, element.isRow(), element.isColumn());
 }
 
 void SnippetWriter::writeArea(const QRect &rect)
 {
-    const QRect area = place(rect);
+    const QRect area = m_places.place(rect);
     start("area");
     attribute("row", area.top());
     attribute("column", area.left());
@@ -131,7 +112,7 @@ void SnippetWriter::writeArea(const QRect &rect)
 
 void SnippetWriter::writeRowFormats(const Sheet *sheet, const QRect &rect)
 {
-    const QRect area = place(rect);
+    const QRect area = m_places.place(rect);
     start("rows");
     attribute("count", area.height());
     attribute("row", area.top());
@@ -143,13 +124,13 @@ void SnippetWriter::writeRowFormats(const Sheet *sheet, const QRect &rect)
         int alike = 0;
         const bool isDefault = rows->isDefaultRow(row, &alike);
         last = std::min({last, rect.bottom(), alike, sheet->styleStorage()->nextRowEdge(row) - 1});
-        if (isDefault && sheet->styleStorage()->rowStyle(row).isEmpty())
-            continue;
         RowFormat format(rows, row);
         format.setSheet(const_cast<Sheet *>(sheet));
-        QDomElement element = format.save(m_document, row - place(QPoint(1, row)).y());
+        QDomElement element = format.save(m_document, row - m_places.place(QPoint(1, row)).y());
         if (last > row)
             element.setAttribute("repeat", last - row + 1);
+        if (isDefault)
+            element.setAttribute("default", 1);
         m_element.appendChild(element);
     }
     end();
@@ -157,19 +138,43 @@ void SnippetWriter::writeRowFormats(const Sheet *sheet, const QRect &rect)
 
 void SnippetWriter::writeColumnFormats(const Sheet *sheet, const QRect &rect)
 {
-    const QRect area = place(rect);
+    const QRect area = m_places.place(rect);
     start("columns");
     attribute("count", area.width());
     attribute("column", area.left());
     for (int column = rect.left(); column <= rect.right(); ++column) {
         ColumnFormat format = *sheet->columnFormat(column);
-        if (format.isFiltered() || (format.isDefault() && sheet->styleStorage()->columnStyle(column).isEmpty()))
+        if (format.isFiltered())
             continue;
+        const bool isDefault = format.isDefault();
         format.setSheet(const_cast<Sheet *>(sheet));
         format.setColumn(column);
-        m_element.appendChild(format.save(m_document, column - place(QPoint(column, 1)).x()));
+        QDomElement element = format.save(m_document, column - m_places.place(QPoint(column, 1)).x());
+        if (isDefault)
+            element.setAttribute("default", 1);
+        m_element.appendChild(element);
     }
     end();
+}
+
+/// Those of empty cells, too, which may have them from their column or row, or look plain in one that doesn't.
+void SnippetWriter::writeLooks(const Sheet *sheet, const QRect &rect, bool areLines)
+{
+    for (const auto &[cells, look] : sheet->styleStorage()->looks(rect)) {
+        const QRect place = m_places.place(cells);
+        if ((look.isEmpty() && !areLines) || place.isEmpty())
+            continue;
+        start("cell");
+        attribute("row", place.top());
+        attribute("column", place.left());
+        attribute("rows", place.height());
+        attribute("columns", place.width());
+        QDomElement format = m_document.createElement("format");
+        sheet->cellStorage()->style(cells.left(), cells.top()).saveXML(m_document, format, sheet->map()->styleManager());
+        m_element.appendChild(format);
+        end();
+        m_styles.insert(look.parentName());
+    }
 }
 
 /// The last row, up to this one, with the same cells: none of them has content then.
@@ -193,10 +198,10 @@ int lastRowLike(const CellStorage *cells, int row, int end)
 /// The last column, up to this one, whose cells have nothing but the same look and rules.
 int SnippetWriter::lastColumnLike(const Cell &cell, int end) const
 {
-    if (cell.isFormula() || !cell.value().isEmpty() || !cell.userInput().isEmpty() || cell.doesMergeCells())
+    if (cell.isFormula() || !cell.value().isEmpty() || !cell.userInput().isEmpty() || !cell.comment().isEmpty() || cell.doesMergeCells())
         return cell.column();
     const int last = std::min(end, cell.sheet()->cellStorage()->lastFormattedLike(cell.column(), cell.row()));
-    return m_hiddenColumns.before(last + 1) == m_hiddenColumns.before(cell.column()) ? last : cell.column();
+    return m_places.hiddenColumnsBefore(last + 1) == m_places.hiddenColumnsBefore(cell.column()) ? last : cell.column();
 }
 
 /// Of whole rows the columns stay where they are, and the other way round. Cells without content that are alike are written as one:
@@ -213,11 +218,13 @@ void SnippetWriter::writeCells(const Sheet *sheet, const QRect &rect, bool areRo
         for (Cell cell = cells->nextInRow(column, row, CellStorage::VisitAll); !cell.isNull() && cell.column() <= rect.right();
              cell = cells->nextInRow(column, row, CellStorage::VisitAll)) {
             column = cell.column();
-            if (cell.isPartOfMerged() || isHidden(cell.cellPosition()))
+            if (cell.isPartOfMerged() || m_places.isHidden(cell.cellPosition()))
                 continue;
             column = lastColumnLike(cell, rect.right());
-            const QPoint gone = cell.cellPosition() - place(cell.cellPosition());
-            QDomElement element = cell.save(m_document, areRows ? 0 : gone.x(), areColumns ? 0 : gone.y(), m_keepPositions);
+            if (cell.hasDefaultContent() && cell.userInput().isEmpty())
+                continue;
+            const QPoint gone = cell.cellPosition() - m_places.place(cell.cellPosition());
+            QDomElement element = cell.save(m_document, areRows ? 0 : gone.x(), areColumns ? 0 : gone.y(), m_cells.keepsReferences());
             if (element.isNull())
                 continue;
             if (column > cell.column())
@@ -226,14 +233,14 @@ void SnippetWriter::writeCells(const Sheet *sheet, const QRect &rect, bool areRo
                 element.setAttribute("rows", last - row + 1);
             const QRect results = cells->lockedCells(cell.column(), cell.row());
             const QPoint end = results.bottomRight();
-            if (cells->locksCells(cell.column(), cell.row()) && rect.contains(results) && end - place(end) == gone) { // an array formula with all its cells
+            if (cells->locksCells(cell.column(), cell.row()) && rect.contains(results) && end - m_places.place(end) == gone) { // an array formula with all its cells
                 element.setAttribute("array-columns", results.width());
                 element.setAttribute("array-rows", results.height());
             }
             m_text += VyXml::toXml(element);
-            const QString style = cell.style().parentName();
-            if (!style.isEmpty())
-                m_styles.insert(style);
+            m_styles.insert(cell.style().parentName());
+            for (const Conditional &condition : cell.conditions().conditionList())
+                m_styles.insert(condition.styleName);
         }
     }
 }
@@ -241,9 +248,7 @@ void SnippetWriter::writeCells(const Sheet *sheet, const QRect &rect, bool areRo
 /// The styles that cells name, with their ancestors: another workbook may not have them.
 QByteArray SnippetWriter::namedStyles() const
 {
-    if (!m_map)
-        return QByteArray();
-    const StyleManager *const manager = m_map->styleManager();
+    const StyleManager *const manager = m_cells.sheet()->map()->styleManager();
     QSet<QString> names;
     for (QString name : m_styles) {
         for (; !name.isEmpty() && name != "Default" && !names.contains(name) && manager->style(name); name = manager->style(name)->parentName())
@@ -266,14 +271,10 @@ QString quotedIfNeeded(const QString &text)
 }
 }
 
-QByteArray saveRegionAsXml(const Region &region, bool keepPositions)
+QByteArray writeSnippet(const CopiedCells &cells)
 {
-    return SnippetWriter(region, keepPositions).write(QString(), QString());
-}
-
-QByteArray saveCutRegionAsXml(const Region &region, const QString &mark)
-{
-    return SnippetWriter(region, true).write(region.name(), mark);
+    cells.sheet()->cellStorage()->bindFormulas();
+    return SnippetWriter(cells).write();
 }
 
 QString saveRegionAsPlainText(const Region &region)

@@ -74,7 +74,6 @@ void SpecialPasteDialog::slotOk()
     auto command = std::make_unique<PasteCommand>();
     command->setMode(Paste::Mode(m_modes->checkedId()));
     command->setOperation(Paste::Operation(m_operations->checkedId()));
-    command->setPasteFromClipboard(true);
     if (command->setMimeData(QGuiApplication::clipboard()->mimeData()))
         carryOut(std::move(command), m_selection->marked());
     accept();

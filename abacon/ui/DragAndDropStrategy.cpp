@@ -2,13 +2,14 @@
 #include "DragAndDropStrategy.h"
 
 #include "CellToolBase.h"
+#include "CopiedCellsData.h"
 #include "Selection.h"
-#include "Snippet.h"
+
+#include <Sheet.h>
 
 #include <VyCanvasBase.h>
 
 #include <QDrag>
-#include <QMimeData>
 #include <QWidget>
 
 using namespace Orvanta::Abacon;
@@ -25,12 +26,9 @@ void DragAndDropStrategy::handleMouseMove(const QPointF &documentPos, Qt::Keyboa
     if (m_started || cell.isNull() || cell == m_pressed)
         return;
     m_started = true;
-    auto *const data = new QMimeData;
     const Region marked = selection()->marked();
-    data->setText(saveRegionAsPlainText(marked));
-    data->setData(snippetMimeType, saveRegionAsXml(marked, true));
     auto *const drag = new QDrag(cellTool()->usedCanvas()->canvasWidget());
-    drag->setMimeData(data);
+    drag->setMimeData(new CopiedCellsData(marked.firstSheet()->map(), CopiedCells(marked, CopiedCells::SameCells)));
     drag->exec(Qt::CopyAction); // the cells stay, and the pointer says so
 }
 

@@ -129,6 +129,8 @@ public:
     void copyContent(const Cell &source); // relative references move along
     void copyAll(const Cell &source);
     bool compareData(const Cell &other) const;
+    /// What two plain numbers result in; empty if one is anything else, or there is no result.
+    static Value combined(const Value &old, const Value &pasted, Paste::Operation op);
     /// The input that results from pasting one over another; formulas as they read at this cell.
     QString pasteOperation(const QString &newText, const QString &oldText, Paste::Operation op) const;
 
@@ -144,8 +146,7 @@ public:
 
     // The native format and the clipboard
     QDomElement save(QDomDocument &doc, int xOffset, int yOffset, bool keepPositions);
-    bool load(const VyXmlElement &cell, int xShift, int yShift, Paste::Mode mode = Paste::Everything,
-              Paste::Operation op = Paste::Overwrite, bool paste = false);
+    bool load(const VyXmlElement &cell, int xShift, int yShift);
     QDate toDate(const VyXmlElement &element);
     QTime toTime(const VyXmlElement &element);
 

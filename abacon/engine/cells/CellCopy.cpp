@@ -67,6 +67,26 @@ static double calculated(double old, double pasted, Paste::Operation op)
     }
 }
 
+static bool isPlainNumber(const Value &value)
+{
+    return (value.isInteger() || value.isFloat()) && value.format() != Value::Format::Date && value.format() != Value::Format::Time
+        && value.format() != Value::Format::DateTime;
+}
+
+Value Cell::combined(const Value &old, const Value &pasted, Paste::Operation op)
+{
+    const Value former = old.isEmpty() ? Value(0) : old;
+    if (!isPlainNumber(former) || !isPlainNumber(pasted))
+        return Value();
+    const double number = calculated(double(former.asFloat()), double(pasted.asFloat()), op);
+    if (!std::isfinite(number)) // a division by 0 stands in the cell as a formula, which shows the error
+        return Value();
+    constexpr double largestWhole = 1e15;
+    Value result = number == std::floor(number) && std::fabs(number) < largestWhole ? Value(qint64(number)) : Value(number);
+    result.setFormat(former.format());
+    return result;
+}
+
 QString Cell::pasteOperation(const QString &newText, const QString &oldText, Paste::Operation op) const
 {
     if (op == Paste::Overwrite)
@@ -75,22 +95,13 @@ QString Cell::pasteOperation(const QString &newText, const QString &oldText, Pas
     const Map *const map = m_sheet->map();
     const bool newIsFormula = newText.startsWith('=');
     const bool oldIsFormula = oldText.startsWith('=');
-    const auto isPlainNumber = [](const Value &value) {
-        return (value.isInteger() || value.isFloat()) && value.format() != Value::Format::Date && value.format() != Value::Format::Time
-            && value.format() != Value::Format::DateTime;
-    };
     const Value pasted = newIsFormula ? Value() : map->parser()->parse(newText);
     const Value old = oldIsFormula ? Value() : (oldText.isEmpty() ? Value(0) : map->parser()->parse(oldText));
+    const Value result = combined(oldIsFormula ? Value(QString()) : old, pasted, op);
+    if (!result.isEmpty())
+        return inputText(result, map->calculationSettings());
     const bool newIsNumber = isPlainNumber(pasted);
     const bool oldIsNumber = isPlainNumber(old);
-
-    if (newIsNumber && oldIsNumber) {
-        Value result(calculated(double(old.asFloat()), double(pasted.asFloat()), op));
-        result.setFormat(old.format());
-        if (std::isfinite(double(result.asFloat())))
-            return inputText(result, map->calculationSettings());
-        // A division by 0 stands in the cell as a formula, which shows the error.
-    }
     const bool hasNothingToJoin = newIsFormula && oldText.isEmpty();
     if ((newIsFormula || newIsNumber) && (oldIsFormula || oldIsNumber) && !hasNothingToJoin) {
         const char *const operators[] = {"", "+", "*", "-", "/"};

@@ -33,6 +33,24 @@ CellStorage::CellStorage(const CellStorage &other, Sheet *sheet)
         sheet->map()->addDamage(new CellDamage(sheet, Region(wholeSheet(), sheet), CellDamage::Formula | CellDamage::Value));
 }
 
+CellStorage::CellStorage(Sheet *sheet, const CellStorage &other)
+    : QObject(sheet)
+    , d(new Private(*other.d))
+{
+    d->recording.clear();
+    d->recorders = 0;
+    d->sheet = sheet;
+    d->styles.setMap(sheet->map());
+    d->bindings = BindingStorage();
+    d->databases = DatabaseStorage();
+    d->namedAreas = NamedAreaStorage();
+}
+
+void CellStorage::bindFormulas()
+{
+    d->bindFormulas(wholeSheet());
+}
+
 std::unique_ptr<CellStorage> CellStorage::subStorage(const Region &region) const
 {
     auto part = std::make_unique<CellStorage>(d->sheet);

@@ -19,6 +19,9 @@
 
 #include <QDebug>
 #include <QDomDocument>
+#include <QRegularExpression>
+#include <QTextCursor>
+#include <QTextDocument>
 
 namespace Orvanta::Abacon
 {
@@ -170,13 +173,13 @@ void loadLink(Cell &cell, const QString &text)
 }
 
 /// The content of a "text" element: a formula, a link or a constant.
-void loadCellData(Cell &cell, const VyXmlElement &element, Paste::Operation op, QString type)
+void loadCellData(Cell &cell, const VyXmlElement &element, QString type)
 {
     const QString text = element.text().trimmed();
     if (type.isEmpty())
         type = element.attribute("dataType");
     if (type.isEmpty() && text.startsWith('=')) {
-        cell.parseUserInput(cell.pasteOperation(cell.decodeFormula(text), cell.editText(), op), false);
+        cell.parseUserInput(cell.decodeFormula(text), false);
         return;
     }
     if (type.isEmpty() && text.startsWith(linkBegin) && text.contains("\">")) {
@@ -186,7 +189,7 @@ void loadCellData(Cell &cell, const VyXmlElement &element, Paste::Operation op, 
     if (type.isEmpty())
         type = guessedType(cell, text);
     if (type.isEmpty()) {
-        cell.parseUserInput(cell.pasteOperation(text, cell.editText(), op), false);
+        cell.parseUserInput(text, false);
         return;
     }
     Value value = loadCellResult(element, type, cell.sheet()->map()->calculationSettings());
@@ -194,13 +197,20 @@ void loadCellData(Cell &cell, const VyXmlElement &element, Paste::Operation op, 
         qWarning() << "Couldn't parse '" << text << "' as number.";
         value = Value(0);
     }
-    const QString input = inputFor(cell, value, text);
-    if (op == Paste::Overwrite) {
-        cell.setUserInput(input);
-        cell.setValue(value);
-    } else {
-        cell.parseUserInput(cell.pasteOperation(input, cell.editText(), op), false);
-    }
+    cell.setUserInput(inputFor(cell, value, text));
+    cell.setValue(value);
+}
+
+/// Font and paragraphs of the text as a whole are the cell's.
+QSharedPointer<QTextDocument> richTextFrom(QString html)
+{
+    static const QRegularExpression body("<body[^>]*>");
+    const auto text = QSharedPointer<QTextDocument>::create();
+    text->setHtml(html.replace(body, "<body>"));
+    QTextCursor cursor(text.data());
+    cursor.select(QTextCursor::Document);
+    cursor.setBlockFormat(QTextBlockFormat());
+    return text;
 }
 
 /// 0 without the attribute, -1 if it is of no use.
@@ -217,7 +227,7 @@ int readSpan(const VyXmlElement &format, const char *name)
     return -1;
 }
 
-bool loadFormat(Cell &cell, const VyXmlElement &format, Paste::Mode mode)
+bool loadFormat(Cell &cell, const VyXmlElement &format)
 {
     const int columns = readSpan(format, "colspan");
     const int rows = readSpan(format, "rowspan");
@@ -229,15 +239,6 @@ bool loadFormat(Cell &cell, const VyXmlElement &format, Paste::Mode mode)
     Style style;
     if (!style.loadXML(format))
         return false;
-    if (mode == Paste::NoBorder) { // the whole look but for the lines that are there
-        const Style former = cell.style();
-        style.setLeftBorderPen(former.leftBorderPen());
-        style.setTopBorderPen(former.topBorderPen());
-        style.setRightBorderPen(former.rightBorderPen());
-        style.setBottomBorderPen(former.bottomBorderPen());
-        style.setFallDiagonalPen(former.fallDiagonalPen());
-        style.setGoUpDiagonalPen(former.goUpDiagonalPen());
-    }
     cell.setStyle(style);
     return true;
 }
@@ -275,10 +276,12 @@ QDomElement Cell::save(QDomDocument &doc, int xOffset, int yOffset, bool keepPos
     } else if (!userInput().isEmpty() || !value().isEmpty()) {
         cell.appendChild(saveCellResult(*this, doc, "text", userInput()));
     }
+    if (richText())
+        cell.appendChild(textElement(doc, "richtext", richText()->toHtml()));
     return cell.hasChildNodes() ? cell : QDomElement();
 }
 
-bool Cell::load(const VyXmlElement &cell, int xShift, int yShift, Paste::Mode mode, Paste::Operation op, bool paste)
+bool Cell::load(const VyXmlElement &cell, int xShift, int yShift)
 {
     bool hasRow = false;
     bool hasColumn = false;
@@ -295,51 +298,43 @@ bool Cell::load(const VyXmlElement &cell, int xShift, int yShift, Paste::Mode mo
         return false;
     }
 
-    const bool isWhole = mode == Paste::Everything || mode == Paste::NoBorder;
-    const bool wantsFormat = isWhole || mode == Paste::Format;
     const VyXmlElement format = cell.firstChildElement("format");
-    if ((!format.isNull() || mode == Paste::NoBorder) && wantsFormat && !loadFormat(*this, format, mode))
+    if (!format.isNull() && !loadFormat(*this, format))
         return false;
 
     const VyXmlElement conditionsElement = cell.firstChildElement("condition");
-    if (!conditionsElement.isNull() && wantsFormat) {
+    if (!conditionsElement.isNull()) {
         Conditions conditions;
         conditions.loadConditions(conditionsElement, m_sheet->map()->parser());
         if (!conditions.isEmpty())
             setConditions(conditions);
-    } else if (paste && isWhole && !conditions().isEmpty()) {
-        setConditions(Conditions());
     }
 
     const VyXmlElement validityElement = cell.firstChildElement("validity");
-    if (!validityElement.isNull() && isWhole) {
-        Validity validity;
-        if (validity.loadXML(this, validityElement))
-            setValidity(validity);
-    } else if (paste && isWhole && !validity().isEmpty()) {
-        setValidity(Validity());
-    }
+    Validity validity;
+    if (!validityElement.isNull() && validity.loadXML(this, validityElement))
+        setValidity(validity);
 
     const VyXmlElement commentElement = cell.firstChildElement("comment");
-    if (!commentElement.isNull() && (isWhole || mode == Paste::Comment))
+    if (!commentElement.isNull())
         setComment(commentElement.text());
 
     const VyXmlElement text = cell.firstChildElement("text");
-    if (text.isNull() || isLocked() || !(isWhole || mode == Paste::Text || mode == Paste::Result)) // an array formula fills its cells
+    if (text.isNull())
         return true;
     const VyXmlElement result = cell.firstChildElement("result");
-    const QString type = cell.attribute("dataType"); // older documents have it here
-    if (mode == Paste::Result && !result.isNull())
-        loadCellData(*this, result, op, QString());
-    else
-        loadCellData(*this, text, op, type);
-    if (cell.hasAttribute("link") && op == Paste::Overwrite)
+    loadCellData(*this, text, cell.attribute("dataType")); // older documents have it here
+    if (cell.hasAttribute("link"))
         setLink(cell.attribute("link"));
-    if (!result.isNull() && isFormula()) {
+    const bool hasNoResult = result.attribute("dataType") == "Other" && result.text().isEmpty();
+    if (!result.isNull() && !hasNoResult && isFormula()) {
         const Value value = loadCellResult(result, result.attribute("dataType"), m_sheet->map()->calculationSettings());
         if (!value.isEmpty())
             setValue(value);
     }
+    const VyXmlElement richTextElement = cell.firstChildElement("richtext");
+    if (!richTextElement.isNull())
+        setRichText(richTextFrom(richTextElement.text()));
     return true;
 }
 

@@ -159,7 +159,7 @@ void OdfRoundTripTest::nativeCells()
     VyXmlDocument read;
     QVERIFY(read.setContent(document));
     Cell pasted(sheet, 1, 1);
-    QVERIFY(pasted.load(read.documentElement(), 4, 4, Paste::Everything, Paste::Overwrite, true));
+    QVERIFY(pasted.load(read.documentElement(), 4, 4));
     QCOMPARE(pasted.cellPosition(), QPoint(5, 6));
     QCOMPARE(pasted.value().type(), value.type());
     QCOMPARE(pasted.value().format(), value.format());

@@ -4,6 +4,7 @@
 #include "CellStorage.h"
 #include "Damages.h"
 #include "DependencyGraph.h"
+#include "MovedReferences.h"
 #include "Formula.h"
 #include "FormulaSources.h"
 #include "FormulaStorage.h"
@@ -318,13 +319,14 @@ void DependencyManager::regionMoved(const Region &movedRegion, const Cell &desti
     QSet<Cell> readers = d->graph().dependingOnPlaces() + d->graph().volatileFormulas();
     for (const Region::Element *moved : movedRegion)
         readers += d->readers({moved->sheet(), moved->rect()});
-    for (Cell reader : qAsConst(readers)) {
+    MovedReferences references(movedRegion, [&](const Formula &formula, const Cell &) { return movedExpression(formula, movedRegion, destination, formula.sheet()); });
+    for (const Cell &reader : qAsConst(readers)) {
         const Formula formula = reader.formula();
         if (formula.isMovable() && formula.text().corners().empty())
             continue; // "=ROW()" names none, and there may be many
-        const QString text = movedExpression(formula, movedRegion, destination, reader.sheet());
-        if (text != formula.expression())
-            reader.parseUserInput(text);
+        const Formula moved = references.at(reader, formula);
+        if (moved != formula)
+            reader.sheet()->cellStorage()->setFormula(reader.column(), reader.row(), moved);
     }
 }
 

@@ -26,6 +26,7 @@ public:
 
     void follow(const QString &sheetName, const LineChange &change, const QPair<int, int> &cross);
     void follow(const ReferenceEdit &edit) { m_edits.append(std::make_shared<const ReferenceEdit>(edit)); }
+    bool hasEdits() const { return !m_edits.isEmpty(); }
     /// What a formula that was among the cells says now.
     void update(Formula &formula) const;
 

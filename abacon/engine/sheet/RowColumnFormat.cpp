@@ -67,7 +67,7 @@ QDomElement LineFormat::save(QDomDocument &doc, const LineElement &names, int of
     return element;
 }
 
-bool LineFormat::load(const VyXmlElement &element, const LineElement &names, int offset, Paste::Mode mode)
+bool LineFormat::load(const VyXmlElement &element, const LineElement &names, int offset)
 {
     const Map *map = m_sheet->map();
     bool ok;
@@ -85,8 +85,7 @@ bool LineFormat::load(const VyXmlElement &element, const LineElement &names, int
     }
 
     const VyXmlElement format = element.firstChildElement("format");
-    const bool wantsFormat = mode == Paste::Everything || mode == Paste::Format || mode == Paste::NoBorder;
-    if (format.isNull() || !wantsFormat)
+    if (format.isNull())
         return true;
     Style style;
     if (!style.loadXML(format))
@@ -137,9 +136,9 @@ QDomElement ColumnFormat::save(QDomDocument &doc, int xOffset) const
     return LineFormat::save(doc, columnElement, xOffset);
 }
 
-bool ColumnFormat::load(const VyXmlElement &column, int xOffset, Paste::Mode mode)
+bool ColumnFormat::load(const VyXmlElement &column, int xOffset)
 {
-    return LineFormat::load(column, columnElement, xOffset, mode);
+    return LineFormat::load(column, columnElement, xOffset);
 }
 
 RowFormat::RowFormat(const RowFormatStorage *rows, int row)
@@ -157,7 +156,7 @@ QDomElement RowFormat::save(QDomDocument &doc, int yOffset) const
     return LineFormat::save(doc, rowElement, yOffset);
 }
 
-bool RowFormat::load(const VyXmlElement &row, int yOffset, Paste::Mode mode)
+bool RowFormat::load(const VyXmlElement &row, int yOffset)
 {
-    return LineFormat::load(row, rowElement, yOffset, mode);
+    return LineFormat::load(row, rowElement, yOffset);
 }

@@ -1,7 +1,6 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
-#include "Paste.h"
 #include "abaconodf_export.h"
 
 class QDomDocument;
@@ -38,7 +37,7 @@ protected:
     double visibleSize() const { return isHiddenOrFiltered() ? 0 : m_size; }
 
     QDomElement save(QDomDocument &doc, const LineElement &names, int offset) const;
-    bool load(const VyXmlElement &element, const LineElement &names, int offset, Paste::Mode mode);
+    bool load(const VyXmlElement &element, const LineElement &names, int offset);
 
     Sheet *m_sheet = nullptr;
     double m_size = 0; // points
@@ -68,7 +67,7 @@ public:
 
     QDomElement save(QDomDocument &doc, int xOffset = 0) const;
     /// False when the element is of no use. The format must already have its sheet.
-    bool load(const VyXmlElement &column, int xOffset = 0, Paste::Mode mode = Paste::Everything);
+    bool load(const VyXmlElement &column, int xOffset = 0);
 
 private:
     void visibleWidthChanged(double before);
@@ -94,6 +93,6 @@ public:
     bool operator!=(const RowFormat &other) const { return !isEqual(other); }
 
     QDomElement save(QDomDocument &doc, int yOffset = 0) const;
-    bool load(const VyXmlElement &row, int yOffset = 0, Paste::Mode mode = Paste::Everything);
+    bool load(const VyXmlElement &row, int yOffset = 0);
 };
 }

@@ -75,12 +75,7 @@ Sheet::Sheet(const Sheet &other)
     const Region everything(wholeSheet(), this);
     for (const auto &area : d->cellStorage->namedAreas(everything))
         d->cellStorage->removeNamedArea(Region(area.first.toRect(), this), area.second);
-    for (const ColumnFormat *format = other.firstCol(); format; format = format->next()) {
-        auto *copy = new ColumnFormat(*format);
-        copy->setSheet(this);
-        d->columns.insertElement(copy);
-    }
-    d->rows = other.d->rows;
+    copyLines(other);
     d->columnGroups = other.d->columnGroups;
     d->rowGroups = other.d->rowGroups;
     d->documentSize = other.d->documentSize;
@@ -96,6 +91,29 @@ Sheet::Sheet(const Sheet &other)
     d->odfExtras.isPrinted = other.d->odfExtras.isPrinted;
     connectParts();
     connect(this, &Sheet::statusMessage, map(), &Map::statusMessage);
+}
+
+Sheet::Sheet(Map *map, const Sheet &other)
+    : VyShapeUserData(map)
+    , ProtectableObject(other)
+    , d(new Private(this, map, other.sheetName()))
+{
+    d->display = other.d->display;
+    d->cellStorage.reset(new CellStorage(this, *other.d->cellStorage));
+    copyLines(other);
+    d->names = other.d->names;
+    d->print.reset(new SheetPrint(this));
+    connectParts();
+}
+
+void Sheet::copyLines(const Sheet &other)
+{
+    for (const ColumnFormat *format = other.firstCol(); format; format = format->next()) {
+        auto *copy = new ColumnFormat(*format);
+        copy->setSheet(this);
+        d->columns.insertElement(copy);
+    }
+    d->rows = other.d->rows;
 }
 
 void Sheet::connectParts()

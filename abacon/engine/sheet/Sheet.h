@@ -84,6 +84,8 @@ public:
     Sheet(Map *map, const QString &sheetName);
     /// A duplicate under a free name, without the shapes.
     Sheet(const Sheet &other);
+    /// The cells of a sheet as they are now, with their columns and rows, in another workbook. Formulas: CellStorage::bindFormulas().
+    Sheet(Map *map, const Sheet &other);
     ~Sheet() override;
 
     QString sheetName() const;
@@ -255,6 +257,7 @@ Q_SIGNALS:
     void sig_nameChanged(Orvanta::Abacon::Sheet *sheet, const QString &oldName);
 
 private:
+    void copyLines(const Sheet &other);
     void connectParts();
     QList<Sheet *> withScenarios();
     void changeReferences(const LineChange &change, const QPair<int, int> &cross);

@@ -134,6 +134,27 @@ const FormatSections &StyleManager::formatSections(const QString &markup) const
     return known != m_formatSections.end() ? known->second : m_formatSections.emplace(markup, FormatSections(markup)).first->second;
 }
 
+void StyleManager::copyAll(const StyleManager &other)
+{
+    m_defaultStyle.reset(new CustomStyle(*other.m_defaultStyle));
+    m_styles.clear();
+    for (const auto &[name, style] : other.m_styles)
+        m_styles.emplace(name, std::make_unique<CustomStyle>(*style));
+    m_formerNames = other.m_formerNames;
+    m_freeNames = other.m_freeNames;
+}
+
+void StyleManager::addMissing(const QString &name, const StyleManager &other)
+{
+    const CustomStyle *const style = find(name) ? nullptr : other.find(name);
+    if (!style || style == other.defaultStyle())
+        return;
+    auto *const copy = new CustomStyle(*style);
+    copy->setName(name); // cells may know it by a former one
+    insertStyle(copy);
+    addMissing(style->parentName(), other);
+}
+
 void StyleManager::insertStyle(CustomStyle *style)
 {
     const QString givenName = style->name();

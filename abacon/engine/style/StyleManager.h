@@ -39,6 +39,10 @@ public:
     /// What the markup that a style keeps says; read once for all cells.
     const FormatSections &formatSections(const QString &markup) const;
 
+    /// Has the same styles as another workbook.
+    void copyAll(const StyleManager &other);
+    /// Takes a style over from another workbook, with its ancestors. Those that this one has stay as they are.
+    void addMissing(const QString &name, const StyleManager &other);
     void insertStyle(CustomStyle *style); ///< owned from now on; renamed when its name is taken
     void takeStyle(CustomStyle *style); ///< owned by the caller from now on
     void changeName(const QString &oldName, const QString &newName);

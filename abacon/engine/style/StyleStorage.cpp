@@ -9,6 +9,7 @@
 #include "StyleSteps.h"
 
 #include <QHash>
+#include <QMap>
 #include <QRegion>
 #include <QSet>
 
@@ -61,6 +62,13 @@ public:
     void replace(const QRect &rect, const std::function<Look(Look)> &newLook);
     SharedSubStyle step(Style::Key key, int number) const;
     UndoData content(const QRect &rect) const;
+    /// Rows of some columns, from top to bottom.
+    struct Run {
+        int first;
+        int last;
+        Look look;
+    };
+    void write(int left, int right, const QRect &rect, const std::vector<Run> &runs);
     void moveInRows(const QRect &rect, int offset);
 
     // What whole columns and rows say
@@ -262,6 +270,28 @@ StyleStorage::UndoData StyleStorage::Private::content(const QRect &rect) const
         }
     });
     return result;
+}
+
+/// Gives the rows of the rectangle these looks, in some of its columns, and the default one to the others.
+void StyleStorage::Private::write(int left, int right, const QRect &rect, const std::vector<Run> &runs)
+{
+    const std::size_t end = (groupFrom(left), groupFrom(right + 1));
+    for (std::size_t group = groupFrom(left); group < end; ++group) {
+        RunMap<Look> &rows = columns[group].rows;
+        std::vector<Run> below;
+        for (int row = rect.bottom() + 1; row <= lastRow; row = below.back().last + 1) {
+            const auto run = rows.run(row);
+            below.push_back({row, run.last, run.value});
+        }
+        // Always at the end of the list, so that nothing has to move.
+        rows.set(rect.top(), lastRow, defaultLook);
+        for (const Run &run : runs) {
+            rows.set(run.first, lastRow, run.look);
+            rows.set(run.last + 1, lastRow, defaultLook);
+        }
+        for (const Run &run : below)
+            rows.set(run.first, lastRow, run.look);
+    }
 }
 
 /// Within the rectangle's rows, all columns from its left edge on take the looks of those `offset` to their right.
@@ -592,40 +622,14 @@ void StyleStorage::restore(const UndoData &content)
             own = d->laidOver(own, SharedSubStyle(subStyle));
         return known[subStyles] = d->lookOf(own);
     };
-    /// Rows of some columns, from top to bottom.
-    struct Run {
-        int first;
-        int last;
-        Look look;
-    };
-    const auto write = [&](int left, int right, const QRect &rect, const std::vector<Run> &runs) {
-        const std::size_t end = (d->groupFrom(left), d->groupFrom(right + 1));
-        for (std::size_t group = d->groupFrom(left); group < end; ++group) {
-            RunMap<Look> &rows = d->columns[group].rows;
-            std::vector<Run> below;
-            for (int row = rect.bottom() + 1; row <= lastRow; row = below.back().last + 1) {
-                const auto run = rows.run(row);
-                below.push_back({row, run.last, run.value});
-            }
-            // Always at the end of the list, so that nothing has to move.
-            rows.set(rect.top(), lastRow, defaultLook);
-            for (const Run &run : runs) {
-                rows.set(run.first, lastRow, run.look);
-                rows.set(run.last + 1, lastRow, defaultLook);
-            }
-            for (const Run &run : below)
-                rows.set(run.first, lastRow, run.look);
-        }
-    };
-
     for (auto pair = content.cbegin(); pair != content.cend();) {
         // A rectangle with the mark of the default style, then the pieces in it, by columns.
         const QRect rect = pair->first.toRect();
-        write(rect.left(), rect.right(), rect, {});
+        d->write(rect.left(), rect.right(), rect, {});
         ++pair;
         while (pair != content.cend() && pair->second->type() != Style::DefaultStyleKey) {
             const QRect first = pair->first.toRect();
-            std::vector<Run> runs;
+            std::vector<Private::Run> runs;
             while (pair != content.cend() && pair->second->type() != Style::DefaultStyleKey) {
                 const QRect piece = pair->first.toRect();
                 if (piece.left() != first.left() || piece.right() != first.right())
@@ -635,8 +639,45 @@ void StyleStorage::restore(const UndoData &content)
                     subStyles.push_back(pair->second.data());
                 runs.push_back({piece.top(), piece.bottom(), lookOf(subStyles)});
             }
-            write(first.left(), first.right(), rect, runs);
+            d->write(first.left(), first.right(), rect, runs);
         }
+    }
+    d->joinEqualGroups();
+    d->changed();
+}
+
+QVector<QPair<QRect, Style>> StyleStorage::looks(const QRect &rect) const
+{
+    QVector<QPair<QRect, Style>> looks;
+    d->forEachPiece(rect, [&](const QRect &piece, Look look) { looks.append({piece, d->looks[std::size_t(look)].own}); });
+    return looks;
+}
+
+void StyleStorage::replace(const QRect &rect, const QVector<QPair<QRect, Style>> &looks)
+{
+    QMap<int, std::vector<Private::Run>> groups; // of columns that look alike, by the first one
+    groups[rect.left()];
+    for (const auto &[piece, style] : looks) {
+        groups[piece.left()];
+        groups[piece.right() + 1];
+    }
+    QHash<Style, Look> known;
+    for (const auto &[piece, style] : looks) {
+        auto look = known.constFind(style);
+        if (look == known.constEnd()) {
+            Style whole = style;
+            whole.setWholeLook();
+            look = known.insert(style, d->laidOver(defaultLook, whole));
+        }
+        for (auto group = groups.find(piece.left()); group != groups.end() && group.key() <= piece.right(); ++group)
+            group->push_back({piece.top(), piece.bottom(), *look});
+    }
+    for (auto group = groups.begin(); group != groups.end() && group.key() <= rect.right(); ++group) {
+        const auto isAbove = [](const Private::Run &a, const Private::Run &b) { return a.first < b.first; };
+        if (!std::is_sorted(group->begin(), group->end(), isAbove))
+            std::sort(group->begin(), group->end(), isAbove);
+        const auto next = std::next(group);
+        d->write(group.key(), next == groups.end() ? rect.right() : std::min(next.key() - 1, rect.right()), rect, *group);
     }
     d->joinEqualGroups();
     d->changed();
@@ -741,6 +782,12 @@ void StyleStorage::replaceNamedStyle(const QString &name, const QString &other)
             pair.second = Style::createSubStyle(Style::NamedStyleKey, other);
     }
     restore(content);
+}
+
+void StyleStorage::setMap(const Map *map)
+{
+    d->map = map;
+    invalidateCache();
 }
 
 void StyleStorage::invalidateCache()

@@ -63,6 +63,10 @@ public:
     /// What gives these cells of this storage the looks back that they have now. For cells that all look otherwise, it needs much less
     /// memory than undo data.
     std::function<void()> memory(const QRect &rect);
+    /// The parts of the rectangle that look alike, with what their cells themselves say of it: without what comes from named styles.
+    QVector<QPair<QRect, Style>> looks(const QRect &rect) const;
+    /// Gives cells of the rectangle these looks, where parts of it have one, and the default one to all others.
+    void replace(const QRect &rect, const QVector<QPair<QRect, Style>> &looks);
     /// Brings back what undoData() gave; much faster than inserting a hundred thousand pieces.
     void restore(const UndoData &content);
 
@@ -77,6 +81,8 @@ public:
     UndoData removeShiftUp(const QRect &rect);
 
     void replaceNamedStyle(const QString &name, const QString &other);
+    /// Names of styles mean those of this workbook from now on.
+    void setMap(const Map *map);
     /// To be called when named styles change.
     void invalidateCache();
 

@@ -159,17 +159,16 @@ void Style::saveXML(QDomDocument &doc, QDomElement &format, const StyleManager *
     else if (own.hasAttribute(FontColor))
         format.setAttribute("textcolor", noColor);
 
-    if (isCellStyle) {
-        if (std::any_of(std::begin(fontKeys), std::end(fontKeys), [&](Key key) { return own.hasAttribute(key); }))
-            format.appendChild(Util::fontToXml("font", font(), doc));
-        return;
-    }
+    // Older programs know only whole fonts of cells.
+    if (isCellStyle && std::any_of(std::begin(fontKeys), std::end(fontKeys), [&](Key key) { return own.hasAttribute(key); }))
+        format.appendChild(Util::fontToXml("font", font(), doc));
     if (own.hasAttribute(FontFamily))
         format.setAttribute("font-family", fontFamily());
     if (own.hasAttribute(FontSize))
         format.setAttribute("font-size", fontSize());
-    const int said = hasAttribute(FontBold) * Bold | hasAttribute(FontUnderline) * Underline | hasAttribute(FontItalic) * Italic
-        | hasAttribute(FontStrikeout) * StrikeOut;
+    const Style &saying = isCellStyle ? own : *this;
+    const int said = saying.hasAttribute(FontBold) * Bold | saying.hasAttribute(FontUnderline) * Underline | saying.hasAttribute(FontItalic) * Italic
+        | saying.hasAttribute(FontStrikeout) * StrikeOut;
     if (said) {
         format.setAttribute("font-flags", bold() * Bold | underline() * Underline | italic() * Italic | strikeOut() * StrikeOut);
         format.setAttribute("font-flags-said", said); // the others are inherited
@@ -224,9 +223,10 @@ bool Style::loadXML(const VyXmlElement &format)
         setBackgroundBrush(brush);
 
     const VyXmlElement fontElement = format.firstChildElement("font");
-    if (isCellStyle && !fontElement.isNull())
+    const bool hasParts = format.hasAttribute("font-family") || format.hasAttribute("font-size") || format.hasAttribute("font-flags-said");
+    if (isCellStyle && !hasParts && !fontElement.isNull()) {
         setFont(Util::fontFromXml(fontElement));
-    if (!isCellStyle) {
+    } else {
         if (format.hasAttribute("font-family"))
             setFontFamily(format.attribute("font-family"));
         ok = ok && readNumber(format, "font-size", [this](double points) { setFontSize(qBound(1.0, points, 1000.0)); });

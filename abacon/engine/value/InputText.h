@@ -1,6 +1,8 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
+#include "abaconodf_export.h"
+
 #include <QString>
 
 namespace Orvanta::Abacon
@@ -9,5 +11,5 @@ class CalculationSettings;
 class Value;
 
 /// What somebody would type, in the present locale, to get exactly this number, date, time, percentage or amount.
-QString inputText(const Value &value, const CalculationSettings *settings);
+ABACONODF_EXPORT QString inputText(const Value &value, const CalculationSettings *settings);
 }

@@ -1,0 +1,46 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "MovedReferences.h"
+
+#include "Limits.h"
+#include "MovableText.h"
+#include "Sheet.h"
+
+#include <algorithm>
+
+using namespace Orvanta::Abacon;
+
+/// Of each reference, whether what it names has gone elsewhere.
+std::vector<bool> MovedReferences::movedReferences(const Formula &formula) const
+{
+    std::vector<bool> moved;
+    if (m_moved.isEmpty())
+        return moved;
+    const Formula::Labels labels = formula.references();
+    const std::vector<MovableText::Corner> &corners = formula.text().corners();
+    const Sheet *const sheet = m_moved.firstSheet();
+    for (std::size_t i = 0; i < labels.size(); ++i) {
+        const int named = corners[i].sheet;
+        const bool isThere = named < 0 ? formula.sheet() == sheet : formula.text().sheets().at(named).compare(sheet->sheetName(), Qt::CaseInsensitive) == 0;
+        const CellLabel &first = labels[i];
+        const CellLabel &last = i + 1 < labels.size() && corners[i + 1].endsRange ? labels[++i] : first;
+        const QRect cells(QPoint(first.column ? first.column : 1, first.row ? first.row : 1), QPoint(last.column ? last.column : lastColumn, last.row ? last.row : lastRow));
+        moved.push_back(isThere && std::any_of(m_moved.begin(), m_moved.end(), [&](const Region::Element *element) { return element->contains(cells); }));
+    }
+    return moved;
+}
+
+Formula MovedReferences::at(const Cell &place, const Formula &formula)
+{
+    const QPoint distance = place.cellPosition() - formula.cell().cellPosition();
+    const bool isMovable = m_areAlike && formula.isMovable();
+    const std::vector<bool> moved = isMovable ? movedReferences(formula) : std::vector<bool>();
+    const auto known = m_known.constFind(formula.program());
+    const bool isAlike = isMovable && known != m_known.constEnd() && known->sheet == formula.sheet() && known->distance == distance && known->moved == moved;
+    if (isAlike && known->result.fits(place))
+        return known->result.boundTo(place);
+    Formula result(place.sheet(), place);
+    result.setExpression(m_edit(formula, place));
+    if (isMovable)
+        m_known.insert(formula.program(), {result, formula.sheet(), distance, moved});
+    return result;
+}

@@ -1,0 +1,47 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+#include "Cell.h"
+#include "Formula.h"
+#include "Region.h"
+
+#include <QHash>
+
+#include <functional>
+
+namespace Orvanta::Abacon
+{
+/**
+ * Rewrites formulas that name cells which have gone elsewhere.
+ *
+ * Those of a filled column change alike: only the first one is read as text, the others are the same at another distance.
+ */
+class ABACONODF_EXPORT MovedReferences
+{
+public:
+    /// The text of a formula, which stood in its cell, for another one.
+    using Edit = std::function<QString(const Formula &formula, const Cell &place)>;
+
+    /// Nothing has moved if the region is empty: then formulas only go on to read the same cells.
+    MovedReferences(const Region &moved, const Edit &edit)
+        : m_moved(moved), m_edit(edit) { }
+
+    /// Whether like formulas change alike.
+    void setAlike(bool on) { m_areAlike = on; }
+    Formula at(const Cell &place, const Formula &formula);
+
+private:
+    struct Known {
+        Formula result;
+        const Sheet *sheet; ///< of the former cell
+        QPoint distance;
+        std::vector<bool> moved;
+    };
+    std::vector<bool> movedReferences(const Formula &formula) const;
+
+    const Region m_moved;
+    const Edit m_edit;
+    bool m_areAlike = true;
+    QHash<const void *, Known> m_known; ///< by program
+};
+}
