@@ -22,8 +22,21 @@ int ColumnCluster::last() const
     return std::max(column, 0);
 }
 
+double ColumnCluster::position(int column, double otherWidth) const
+{
+    if (m_positions.empty() || m_otherWidth != otherWidth) {
+        m_otherWidth = otherWidth;
+        m_positions.assign(2, 0); // there is no column 0
+        for (int i = 1; i < int(m_formats.size()); ++i)
+            m_positions.push_back(m_positions.back() + (m_formats[i] ? m_formats[i]->visibleWidth() : otherWidth));
+    }
+    const int last = int(m_positions.size()) - 1;
+    return m_positions[std::min(std::max(column, 0), last)] + std::max(column - last, 0) * otherWidth;
+}
+
 void ColumnCluster::insertElement(ColumnFormat *format)
 {
+    widthsChanged();
     const int column = format->column();
     if (column < 1 || column > lastColumn) {
         delete format;
@@ -38,6 +51,7 @@ void ColumnCluster::removeElement(int column)
 {
     if (lookup(column))
         m_formats[column].reset();
+    widthsChanged();
 }
 
 void ColumnCluster::insertColumns(int column, int count)
@@ -62,6 +76,7 @@ void ColumnCluster::removeColumns(int column, int count)
 
 void ColumnCluster::renumber(int firstColumn)
 {
+    widthsChanged();
     for (int column = firstColumn; column < int(m_formats.size()); ++column) {
         if (m_formats[column])
             m_formats[column]->setColumn(column);

@@ -19,6 +19,10 @@ public:
     /// The nearest one behind the column; null when there is none.
     ColumnFormat *next(int column) const;
     int last() const; // the last column with a format; 0 when there is none
+    /// Where the column begins if those without a format have this width.
+    double position(int column, double otherWidth) const;
+    /// To be called when a format in here has changed.
+    void widthsChanged() const { m_positions.clear(); }
 
     /// Takes the format; it replaces the one at its column.
     void insertElement(ColumnFormat *format);
@@ -32,5 +36,9 @@ private:
     void renumber(int firstColumn);
 
     std::vector<std::unique_ptr<ColumnFormat>> m_formats; // by column; no longer than needed
+
+    // Of the columns up to the first one behind all formats. Painting asks for them thousands of times.
+    mutable std::vector<double> m_positions;
+    mutable double m_otherWidth = 0;
 };
 }

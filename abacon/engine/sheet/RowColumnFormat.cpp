@@ -126,6 +126,7 @@ void ColumnFormat::visibleWidthChanged(double before)
 {
     if (!m_sheet || m_sheet->columnFormats()->lookup(column()) != this)
         return;
+    m_sheet->columnFormats()->widthsChanged();
     if (visibleWidth() != before)
         m_sheet->adjustDocumentWidth(visibleWidth() - before);
     m_sheet->print()->updateHorizontalPageParameters(column());

@@ -47,6 +47,7 @@ private Q_SLOTS:
     void undoRestoresNamesOfExpressions();
     void documentSizeIsWhatIsVisible();
     void undoRestoresLines();
+    void columnsAreFoundWhereTheyLie();
     void shapesStayOnTheirCells();
     void removedShapesComeBackToTheirPlace();
 };
@@ -445,6 +446,39 @@ void SheetEditsTest::undoRestoresLines()
         command.redo();
         QCOMPARE(state(), after);
         command.undo();
+    }
+}
+
+void SheetEditsTest::columnsAreFoundWhereTheyLie()
+{
+    QRandomGenerator random(5);
+    Map map;
+    Sheet *const sheet = map.addNewSheet();
+    for (int step = 0; step < 300; ++step) {
+        const int column = random.bounded(1, 30);
+        switch (random.bounded(6)) {
+        case 0: sheet->nonDefaultColumnFormat(column)->setWidth(random.bounded(5, 90) / 3.0); break;
+        case 1: sheet->nonDefaultColumnFormat(column)->setHidden(random.bounded(2)); break;
+        case 2: sheet->insertColumns(column, 2); break;
+        case 3: sheet->removeColumns(column, 1); break;
+        case 4: sheet->deleteColumnFormat(column); break;
+        case 5: map.setDefaultColumnWidth(random.bounded(20, 80)); break;
+        }
+        double left = 0;
+        for (int i = 1; i <= 40; ++i) {
+            QVERIFY(std::abs(sheet->columnPosition(i) - left) < 1e-6);
+            const double width = sheet->columnFormat(i)->visibleWidth();
+            if (width > 0) {
+                const double begin = sheet->columnPosition(i);
+                double found = -1;
+                QCOMPARE(sheet->rightColumn(begin), i);
+                QCOMPARE(sheet->leftColumn(begin + width / 2, found), i);
+                QCOMPARE(found, begin);
+                QCOMPARE(sheet->documentToCellCoordinates(QRectF(begin, 0, width / 2, 1)), QRect(i, 1, 1, 1));
+            }
+            left += width;
+        }
+        QCOMPARE(sheet->rightColumn(1e12), lastColumn);
     }
 }
 

@@ -78,11 +78,7 @@ const RowFormatStorage *Sheet::rowFormats() const
 
 double Sheet::columnPosition(int column) const
 {
-    const int end = std::min(column, lastColumn);
-    double x = 0;
-    for (int i = 1; i < end; ++i)
-        x += columnFormat(i)->visibleWidth();
-    return x;
+    return d->columns.position(std::min(column, lastColumn), d->map->defaultColumnFormat()->visibleWidth());
 }
 
 double Sheet::rowPosition(int row) const
@@ -90,29 +86,31 @@ double Sheet::rowPosition(int row) const
     return d->rows.totalVisibleRowHeight(1, std::min(row, lastRow + 1) - 1);
 }
 
-/// Steps over columns as long as `isLeftOf` says so of their right edge; `left` becomes the left edge of the column reached.
+/// The first column from this one on whose right edge `isLeftOf` doesn't say so of; else the last one.
 template<typename IsLeftOf>
-static int walkColumns(const Sheet &sheet, int column, double &left, IsLeftOf isLeftOf)
+static int columnAt(const Sheet &sheet, int column, IsLeftOf isLeftOf)
 {
-    for (; column < lastColumn; ++column) {
-        const double right = left + sheet.columnFormat(column)->visibleWidth();
-        if (!isLeftOf(right))
-            break;
-        left = right;
+    int end = lastColumn;
+    while (column < end) {
+        const int middle = column + (end - column) / 2;
+        if (isLeftOf(sheet.columnPosition(middle + 1)))
+            column = middle + 1;
+        else
+            end = middle;
     }
     return column;
 }
 
 int Sheet::leftColumn(double x, double &left) const
 {
-    left = 0;
-    return walkColumns(*this, 1, left, [x](double right) { return right < x; });
+    const int column = columnAt(*this, 1, [x](double right) { return right < x; });
+    left = columnPosition(column);
+    return column;
 }
 
 int Sheet::rightColumn(double x) const
 {
-    double left = 0;
-    return walkColumns(*this, 1, left, [x](double right) { return right <= x; });
+    return columnAt(*this, 1, [x](double right) { return right <= x; });
 }
 
 int Sheet::topRow(double y, double &top) const
@@ -128,9 +126,8 @@ int Sheet::bottomRow(double y) const
 
 QRect Sheet::documentToCellCoordinates(const QRectF &area) const
 {
-    double left = 0;
-    const int firstColumn = area.left() < 0 ? 0 : walkColumns(*this, 1, left, [&](double right) { return right <= area.left(); });
-    const int endColumn = walkColumns(*this, std::max(firstColumn, 1), left, [&](double right) { return right < area.right(); });
+    const int firstColumn = area.left() < 0 ? 0 : columnAt(*this, 1, [&](double right) { return right <= area.left(); });
+    const int endColumn = columnAt(*this, std::max(firstColumn, 1), [&](double right) { return right < area.right(); });
     return QRect(QPoint(firstColumn, d->rows.rowForPosition(area.top())), QPoint(endColumn, d->rows.rowForPosition(area.bottom())));
 }
 
