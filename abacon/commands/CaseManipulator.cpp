@@ -5,8 +5,12 @@
 
 #include <Cell.h>
 #include <CellStorage.h>
+#include <FormulaStorage.h>
+#include <Map.h>
 #include <Sheet.h>
+#include <UserInputStorage.h>
 #include <Value.h>
+#include <ValueStorage.h>
 
 #include <KLocalizedString>
 
@@ -33,9 +37,41 @@ QString CaseManipulator::changed(const QString &text) const
 
 bool CaseManipulator::process(Element *element)
 {
-    sheet()->cellStorage()->visitContent(element->rect(), [this](Cell cell) {
-        if (cell.value().isString() && !cell.isFormula() && !cell.isPartOfMerged())
-            AbstractDataManipulator::write(cell, Value(changed(cell.value().asString())));
-    });
+    const QRect cells = element->rect() & sheet()->printedArea();
+    for (int column = cells.left(); column <= cells.right(); ++column) {
+        if (!sheet()->map()->mayGoOn(column - cells.left(), cells.width()))
+            return false;
+        const QRect part(column, cells.top(), 1, cells.height());
+        const bool isPlain = sheet()->cellStorage()->hasPlainContent(part) && sheet()->formulaStorage()->subStorage(QVector<QRect>{part}).count() == 0;
+        isPlain ? changeAtOnce(part) : changeEach(part);
+    }
     return true;
+}
+
+/// Columns without such texts stay as they are, and so do those who calculate with them.
+void CaseManipulator::changeAtOnce(const QRect &cells)
+{
+    ValueStorage values = sheet()->valueStorage()->subStorage(QVector<QRect>{cells});
+    UserInputStorage changedInputs;
+    values.change([&](int column, int row, Value &value) {
+        const QString text = value.isString() ? changed(value.asString()) : QString();
+        if (!value.isString() || text == value.asString())
+            return;
+        value = Value(text);
+        changedInputs.insert(column, row, AbstractDataManipulator::inputFor(value, sheet()->map()));
+    });
+    if (changedInputs.count() == 0)
+        return;
+    UserInputStorage inputs = sheet()->cellStorage()->userInputStorage()->subStorage(QVector<QRect>{cells});
+    inputs.insert(changedInputs);
+    sheet()->cellStorage()->replacePlainContent(cells, values, inputs, {});
+}
+
+void CaseManipulator::changeEach(const QRect &cells)
+{
+    sheet()->cellStorage()->visitContent(cells, [this](Cell cell) {
+        const Value value = cell.value();
+        if (value.isString() && !cell.isFormula() && !cell.isPartOfMerged() && changed(value.asString()) != value.asString())
+            AbstractDataManipulator::write(cell, Value(changed(value.asString())));
+    });
 }

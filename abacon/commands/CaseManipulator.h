@@ -23,6 +23,8 @@ protected:
     bool process(Element *element) override;
 
 private:
+    void changeAtOnce(const QRect &cells);
+    void changeEach(const QRect &cells);
     QString changed(const QString &text) const;
 
     CaseMode m_mode = ToUpper;
