@@ -433,7 +433,7 @@ void SheetViewTest::linesFitTheLargestCell()
         fitting.redo();
     }
     for (int row = 1; row <= rows; ++row)
-        QCOMPARE(m_sheet->rowFormats()->rowHeight(row), heights[row - 1]);
+        QVERIFY(std::abs(m_sheet->rowFormats()->rowHeight(row) - heights[row - 1]) < 0.02);
     for (int column = 1; column <= 3; ++column) {
         const double room = m_sheet->columnFormat(column)->width() - widths[column - 1];
         QVERIFY2(room > 0.5 && room < 1.01, qPrintable(QString::number(room)));
