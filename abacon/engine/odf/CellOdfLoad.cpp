@@ -143,6 +143,7 @@ struct CellOdfReader::Repeated {
 
 /// Long lists say the same again and again: equal texts are kept once.
 struct CellOdfReader::RecentText {
+    uint hash = 0;
     QString text;
     Value value;
     QString userInput;
@@ -195,9 +196,10 @@ CellOdfReader::RecentText &CellOdfReader::recentText(const QString &text)
 {
     constexpr int places = 1 << 14;
     m_recentTexts.resize(places);
-    RecentText &recent = m_recentTexts[qHash(text) % places];
-    if (recent.text != text)
-        recent = {text, Value(), QString()};
+    const uint hash = qHash(text);
+    RecentText &recent = m_recentTexts[hash % places];
+    if (recent.hash != hash || recent.text != text)
+        recent = {hash, text, Value(), QString()};
     return recent;
 }
 

@@ -26,6 +26,7 @@ namespace
 constexpr int rowsOfBlock = 256;
 constexpr int firstRows = 100; // written as others, to learn the styles
 constexpr int fewRows = 2000;
+const Value nothing;
 
 bool isGeneral(const Style &style)
 {
@@ -122,7 +123,8 @@ CellsWrittenAhead::Rows CellsWrittenAhead::write(int firstRow, int lastRow, cons
 
 bool CellsWrittenAhead::writeIfPlain(VyXmlWriter &writer, int column, int row, const KnownStyles &styles) const
 {
-    const Value value = m_cells->valueStorage()->lookup(column, row);
+    const Value *const found = m_cells->valueStorage()->find(column, row); // to copy what many cells share makes threads wait for each other
+    const Value &value = found ? *found : nothing;
     const auto style = styles.constFind(kindOf(column, row, value));
     if (style == styles.cend() || !(value.isString() || value.isInteger() || value.isFloat()))
         return false;
