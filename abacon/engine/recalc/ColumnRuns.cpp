@@ -18,12 +18,17 @@ qint64 ColumnRuns::count() const
 
 bool ColumnRuns::intersects(const SheetRange &range) const
 {
-    for (auto column = m_columns.lower_bound({range.sheet, range.rect.left()}); column != m_columns.end(); ++column) {
-        if (column->first.first != range.sheet || column->first.second > range.rect.right())
+    const QRect &rect = range.rect;
+    for (auto column = m_columns.lower_bound({range.sheet, rect.left()}); column != m_columns.end(); ++column) {
+        if (column->first.first != range.sheet || column->first.second > rect.right())
             return false;
-        const auto behind = column->second.upper_bound(range.rect.bottom());
-        if (behind != column->second.begin() && std::prev(behind)->second >= range.rect.top())
-            return true;
+        const Rows &rows = column->second;
+        for (auto block = rows.lower_bound((rect.top() - 1) / blockRows * blockRows); block != rows.end() && block->first < rect.bottom(); ++block) {
+            for (int i = 0; i < blockRows / bits; ++i) {
+                if (block->second[std::size_t(i)] & mask(block->first + i * bits, rect.top(), rect.bottom()))
+                    return true;
+            }
+        }
     }
     return false;
 }
@@ -46,20 +51,11 @@ void ColumnRuns::remove(const ColumnRun &run)
     if (column == m_columns.end())
         return;
     Rows &rows = column->second;
-    auto next = rows.upper_bound(run.first);
-    if (next != rows.begin())
-        --next;
-    while (next != rows.end() && next->first <= run.last) {
-        const auto [first, last] = *next;
-        if (last < run.first) {
-            ++next;
-            continue;
-        }
-        next = rows.erase(next);
-        if (first < run.first)
-            rows.emplace(first, run.first - 1);
-        if (last > run.last)
-            rows.emplace(run.last + 1, last);
+    for (auto block = rows.lower_bound((run.first - 1) / blockRows * blockRows); block != rows.end() && block->first < run.last;) {
+        quint64 left = 0;
+        for (int i = 0; i < blockRows / bits; ++i)
+            left |= block->second[std::size_t(i)] &= ~mask(block->first + i * bits, run.first, run.last);
+        block = left ? std::next(block) : rows.erase(block);
     }
     if (rows.empty())
         m_columns.erase(column);

@@ -6,7 +6,10 @@
 #include "abaconodf_export.h"
 
 #include <QSet>
+#include <QtAlgorithms>
 
+#include <algorithm>
+#include <array>
 #include <map>
 
 namespace Orvanta::Abacon
@@ -35,9 +38,9 @@ struct ColumnRun {
 };
 
 /**
- * A set of cells, kept as runs of each column.
+ * A set of cells that can be seen as runs of each column.
  *
- * A filled column takes no more room, and no more time, than a single cell.
+ * Has a bit for each row, in blocks as far as there are cells: filled columns and single cells in any order cost next to nothing.
  */
 class ABACONODF_EXPORT ColumnRuns
 {
@@ -63,47 +66,87 @@ public:
 
     /// In order of sheets, columns and rows; those that touch are one.
     template<typename Visit> void forEach(const Visit &visit) const;
-    template<typename Visit> void forEachCell(const Visit &visit) const;
+    template<typename Visit> void forEachCell(const Visit &visit) const
+    {
+        forEach([&](const ColumnRun &run) { run.forEachCell(visit); });
+    }
 
 private:
-    using Rows = std::map<int, int>; // the last row of each run by the first
-    std::map<std::pair<Sheet *, int>, Rows> m_columns; // none is empty
+    static constexpr int bits = 64;
+    static constexpr int blockRows = 1024;
+    using Block = std::array<quint64, blockRows / bits>;
+    using Rows = std::map<int, Block>; // by the row before the first one
+    std::map<std::pair<Sheet *, int>, Rows> m_columns; // no column and no block is empty
+
+    /// The bits of the rows from first to last in the word that begins behind the row `before`.
+    static quint64 mask(int before, int first, int last)
+    {
+        const int from = std::max(first - before - 1, 0);
+        const int end = std::min(last - before, bits);
+        return from >= end ? 0 : (~quint64(0) >> (bits - (end - from))) << from;
+    }
+    /// Puts together the runs that bits show, word by word.
+    template<typename Visit>
+    class Joined
+    {
+    public:
+        Joined(const std::pair<Sheet *, int> &column, const Visit &visit)
+            : m_run(column.first, column.second, 0, -1), m_visit(visit) { }
+        ~Joined() { close(); }
+        void add(int before, quint64 word)
+        {
+            while (word) {
+                const int from = int(qCountTrailingZeroBits(word));
+                const quint64 gaps = ~word >> from;
+                const int count = gaps ? int(qCountTrailingZeroBits(gaps)) : bits - from;
+                const int first = before + from + 1;
+                if (first != m_run.last + 1) {
+                    close();
+                    m_run.first = first;
+                }
+                m_run.last = first + count - 1;
+                word = from + count == bits ? 0 : word >> (from + count) << (from + count);
+            }
+        }
+
+    private:
+        void close()
+        {
+            if (m_run.last > 0)
+                m_visit(m_run);
+        }
+        ColumnRun m_run;
+        const Visit &m_visit;
+    };
 };
 
 template<typename Visit>
 void ColumnRuns::insert(const ColumnRun &run, const Visit &visitNew)
 {
-    Rows &rows = m_columns[{run.sheet, run.column}];
-    auto next = rows.upper_bound(run.first);
-    auto joined = next == rows.begin() ? rows.end() : std::prev(next);
-    if (joined == rows.end() || joined->second < run.first - 1)
-        joined = rows.emplace_hint(next, run.first, run.first - 1);
-    int open = joined->second + 1;
-    const auto close = [&](int end) {
-        if (open < end)
-            visitNew(ColumnRun(run.sheet, run.column, open, end - 1));
-        open = std::max(open, end);
-    };
-    for (; next != rows.end() && next->first <= run.last + 1; next = rows.erase(next)) {
-        close(next->first);
-        open = next->second + 1;
+    const std::pair<Sheet *, int> column(run.sheet, run.column);
+    Rows &rows = m_columns[column];
+    Joined<Visit> added(column, visitNew);
+    for (int before = (run.first - 1) / blockRows * blockRows; before < run.last; before += blockRows) {
+        Block &block = rows[before]; // all bits are 0 in a new one
+        const int begin = std::max((run.first - 1 - before) / bits, 0);
+        const int end = std::min((run.last - 1 - before) / bits + 1, blockRows / bits);
+        for (int i = begin; i < end; ++i) {
+            const quint64 wanted = mask(before + i * bits, run.first, run.last);
+            added.add(before + i * bits, wanted & ~block[std::size_t(i)]);
+            block[std::size_t(i)] |= wanted;
+        }
     }
-    close(run.last + 1);
-    joined->second = open - 1;
 }
 
 template<typename Visit>
 void ColumnRuns::forEach(const Visit &visit) const
 {
     for (const auto &[column, rows] : m_columns) {
-        for (const auto &[first, last] : rows)
-            visit(ColumnRun(column.first, column.second, first, last));
+        Joined<Visit> runs(column, visit);
+        for (const auto &[before, block] : rows) {
+            for (int i = 0; i < blockRows / bits; ++i)
+                runs.add(before + i * bits, block[std::size_t(i)]);
+        }
     }
-}
-
-template<typename Visit>
-void ColumnRuns::forEachCell(const Visit &visit) const
-{
-    forEach([&](const ColumnRun &run) { run.forEachCell(visit); });
 }
 }

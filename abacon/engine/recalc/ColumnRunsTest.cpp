@@ -22,9 +22,9 @@ void ColumnRunsTest::edits()
     QRandomGenerator random(1);
     ColumnRuns runs;
     std::set<int> rows;
-    for (int i = 0; i < 20000; ++i) {
-        const int first = 1 + random.bounded(60);
-        const ColumnRun run(nullptr, 3, first, first + random.bounded(i % 2 ? 3 : 12));
+    for (int i = 0; i < 5000; ++i) {
+        const int first = 990 + random.bounded(90); // where two blocks meet
+        const ColumnRun run(nullptr, 3, first, first + random.bounded(i % 2 ? 3 : (i % 100 ? 30 : 3000)));
         std::set<int> added;
         if (random.bounded(5) < 3) {
             runs.insert(run, [&](const ColumnRun &part) { part.forEachCell([&](const Cell &cell) { QVERIFY(added.insert(cell.row()).second); }); });
@@ -43,6 +43,8 @@ void ColumnRunsTest::edits()
         });
         QCOMPARE(found, rows);
         QCOMPARE(runs.isEmpty(), rows.empty());
+        const auto next = rows.lower_bound(run.first);
+        QCOMPARE(runs.intersects(run.range()), next != rows.end() && *next <= run.last);
     }
 }
 
