@@ -2,7 +2,6 @@
 #include "CalculationPass.h"
 
 #include "CellStorage.h"
-#include "DependencyManager.h"
 #include "Formula.h"
 #include "FormulaEvaluator.h"
 #include "FormulaStorage.h"
@@ -50,11 +49,12 @@ bool keepsResult(const Value &result, const Formula &formula)
 }
 }
 
-CalculationPass::CalculationPass(Map *map, bool onlyAutomatic, VyUpdater *updater)
+CalculationPass::CalculationPass(Map *map, const DependencyGraph &graph, qint64 asked, bool onlyAutomatic, VyUpdater *updater)
     : m_map(map)
+    , m_graph(graph)
     , m_onlyAutomatic(onlyAutomatic)
     , m_updater(updater)
-    , m_graph(map->dependencyManager()->graph())
+    , m_done(asked)
 {
     m_map->setRangeCache(std::make_unique<RangeCache>());
 }
@@ -70,7 +70,7 @@ bool CalculationPass::calculate(ColumnRuns formulas)
     formulas.remove(last);
     leaveOutManual(formulas);
     leaveOutManual(last);
-    m_total = formulas.count() + last.count();
+    m_total = m_done + formulas.count() + last.count();
 
     mayGoOn();
     const CalculationOrder found = order(formulas, CalculationOrder::By::Run);

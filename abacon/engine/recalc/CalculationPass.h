@@ -23,8 +23,9 @@ class Map;
 class CalculationPass
 {
 public:
-    /// With `onlyAutomatic`, sheets that are not calculated automatically keep their values.
-    CalculationPass(Map *map, bool onlyAutomatic, VyUpdater *updater);
+    /// With `onlyAutomatic`, sheets that are not calculated automatically keep their values. Somebody may have asked
+    /// already whether the work may go on: it is one with this.
+    CalculationPass(Map *map, const DependencyGraph &graph, qint64 asked, bool onlyAutomatic, VyUpdater *updater);
     ~CalculationPass();
 
     /// False when somebody has stopped it: formulas that it has not come to have no result then.
@@ -54,13 +55,13 @@ private:
     void forgetResults(const ColumnRuns &formulas);
 
     Map *const m_map;
+    const DependencyGraph &m_graph;
     const bool m_onlyAutomatic;
     VyUpdater *const m_updater;
-    const DependencyGraph &m_graph;
     std::vector<std::unique_ptr<FormulaEvaluator>> m_evaluators; // the last used first
     bool m_isTogether = false; // formulas are calculated that none of them reads
     CalculationOrder::FoundSources m_found;
-    qint64 m_done = 0; // formulas, each time
+    qint64 m_done; // formulas, each time
     qint64 m_total = 0;
     bool m_isStopped = false;
 };

@@ -35,8 +35,8 @@ static void addFormulas(const Sheet *sheet, ColumnRuns &cells, bool onlyWithoutV
 class RecalcManager::Private
 {
 public:
-    const DependencyGraph &graph() const { return map->dependencyManager()->graph(); }
-    ColumnRuns withReaders(ColumnRuns cells) const
+    const DependencyGraph &graph();
+    ColumnRuns withReaders(ColumnRuns cells)
     {
         graph().addReaders(cells.ranges(), cells);
         return cells;
@@ -45,7 +45,20 @@ public:
 
     Map *const map;
     bool isStopped = false; // formulas without a result are left
+    qint64 asked = 0; // how often, since the last calculation, whether it may go on
 };
+
+/// Where hundreds of thousands of formulas all read something else, it takes a second to find out what.
+const DependencyGraph &RecalcManager::Private::graph()
+{
+    constexpr int often = 50; // ms
+    DependencyManager *const manager = map->dependencyManager();
+    while (!manager->prepareGraph(often)) {
+        map->mayGoOn(asked, asked + often); // the calculation asks again, and stops then
+        ++asked;
+    }
+    return manager->graph();
+}
 
 void RecalcManager::Private::calculate(ColumnRuns cells, bool onlyAutomatic, VyUpdater *updater)
 {
@@ -53,7 +66,7 @@ void RecalcManager::Private::calculate(ColumnRuns cells, bool onlyAutomatic, VyU
         for (const Sheet *sheet : map->sheetList())
             addFormulas(sheet, cells, true);
     }
-    isStopped = !CalculationPass(map, onlyAutomatic, updater).calculate(cells);
+    isStopped = !CalculationPass(map, graph(), std::exchange(asked, 0), onlyAutomatic, updater).calculate(cells);
     if (isStopped)
         emit map->statusMessage(i18n("Stopped: formulas without a result are calculated with the next change."), 0);
 }

@@ -76,6 +76,7 @@ private Q_SLOTS:
     void renamedSheet();
     void manualSheet();
     void stopped();
+    void stoppedAnywhere();
     void moveCells();
     void editsWhilePreparing();
     void loading();
@@ -413,6 +414,36 @@ void RecalcManagerTest::stopped()
     m_map->setProgress(nullptr);
     enter("F9=1");
     QCOMPARE(value("D1"), QString("8"));
+}
+
+/// Each time it asks: no formula has a former result then, and the next change finds all that are left.
+void RecalcManagerTest::stoppedAnywhere()
+{
+    constexpr int rows = 40;
+    QStringList input{"Z1=1", "E1==D40*1", "E2==TESTABOVE()+0", "F1==E2*2"};
+    for (int row = 1; row <= rows; ++row)
+        input.append(QString("C%1==$Z$1*2 D%1==C%1+%2").arg(row).arg(row == 1 ? "0" : QString("D%1").arg(row - 1)));
+    enter(input.join(' '));
+    bool isStopped = true;
+    for (int asked = 1; isStopped; ++asked) {
+        const int factor = asked + 1;
+        const auto areRight = [&](bool mayBeEmpty) {
+            const auto isRight = [&](const QString &name, int expected) { return (mayBeEmpty && cell(name).value().isEmpty()) || value(name).toInt() == expected; };
+            bool areRight = isRight("E1", rows * 2 * factor) && isRight("E2", rows * 2 * factor) && isRight("F1", rows * 4 * factor);
+            for (int row = 1; row <= rows; ++row)
+                areRight &= isRight(QString("C%1").arg(row), 2 * factor) && isRight(QString("D%1").arg(row), row * 2 * factor);
+            return areRight;
+        };
+        m_map->dependencyManager()->setOutdated();
+        int left = asked;
+        isStopped = false;
+        m_map->setProgress([&](qint64, qint64) { return !(isStopped |= --left == 0); });
+        enter(QString("Z1=%1").arg(factor));
+        m_map->setProgress(nullptr);
+        QVERIFY2(areRight(true), qPrintable(QString("stopped when it asked the %1. time").arg(asked)));
+        enter(QString("Y1=%1").arg(asked));
+        QVERIFY2(areRight(false), qPrintable(QString("after it was stopped when it asked the %1. time").arg(asked)));
+    }
 }
 
 void RecalcManagerTest::moveCells()

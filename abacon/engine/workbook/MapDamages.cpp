@@ -94,7 +94,7 @@ void Map::handleDamages(const QList<Damage *> &damages)
         recalcManager()->regionChanged(Region::united(changes.values));
     if (changes.workbook & WorkbookDamage::Formula) {
         namedAreaManager()->updateAllNamedAreas();
-        dependencyManager()->updateAllDependencies(this);
+        dependencyManager()->setOutdated();
     }
     if (changes.workbook & WorkbookDamage::Value) {
         recalcManager()->recalcMap();
