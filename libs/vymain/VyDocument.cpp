@@ -6,7 +6,9 @@
 #include "VyDocumentInfo.h"
 #include "VyProgressUpdater.h"
 
+#include <chrono>
 #include <filesystem>
+#include <future>
 #include <KBackup>
 #include <KLocalizedString>
 #include <QDomDocument>
@@ -228,7 +230,11 @@ bool VyDocument::loadOdfPackage(VyStore *store)
         d->info.loadOdf(meta);
 
     VyOdfReadStore odfStore(store);
-    if (!odfStore.loadAndParse(message)) {
+    // On another thread, so that windows are painted meanwhile.
+    std::future<bool> parsed = std::async(std::launch::async, [&] { return odfStore.loadAndParse(message); });
+    while (d->progressUpdater && parsed.wait_for(std::chrono::milliseconds(20)) != std::future_status::ready)
+        d->progressUpdater->mayGoOn();
+    if (!parsed.get()) {
         setErrorMessage(message);
         return false;
     }
@@ -390,7 +396,7 @@ void VyDocument::autosave()
         setErrorMessage(i18n("There is no folder for it."));
     else if (saveAside(file))
         d->autosaveFile.setWritten(file);
-    if (d->errorMessage.isEmpty())
+    if (d->errorMessage.isEmpty() || d->errorMessage == "USER_CANCELED")
         return;
     Q_EMIT statusMessage(i18n("The document could not be saved automatically: %1", d->errorMessage), 10000);
 }

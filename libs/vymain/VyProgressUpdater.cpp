@@ -36,4 +36,16 @@ void VyProgressUpdater::update()
         m_shown = percent;
         Q_EMIT progress(percent);
     }
+    mayGoOn();
+}
+
+void VyProgressUpdater::setWatch(const std::function<bool(int)> &watch)
+{
+    m_watch = watch;
+}
+
+bool VyProgressUpdater::mayGoOn()
+{
+    m_isStopped = m_isStopped || (m_watch && !m_watch(m_shown));
+    return !m_isStopped;
 }

@@ -5,6 +5,8 @@
 
 #include <QObject>
 #include <QPointer>
+
+#include <functional>
 #include <vector>
 
 class VyUpdater;
@@ -18,6 +20,11 @@ public:
 
     QPointer<VyUpdater> startSubtask(int weight = 1, const QString &name = {});
 
+    /// Asked whenever a subtask moves on, and by those that can't tell how far they are. Answers false when somebody wants the task to end.
+    void setWatch(const std::function<bool(int percent)> &watch);
+    /// False for good when somebody wants the task to end.
+    bool mayGoOn();
+
 Q_SIGNALS:
     void progress(int percent);
 
@@ -30,4 +37,6 @@ private:
     };
     std::vector<Subtask> m_subtasks;
     int m_shown = 0;
+    std::function<bool(int percent)> m_watch;
+    bool m_isStopped = false;
 };

@@ -172,6 +172,8 @@ bool Map::loadOdf(const VyXmlElement &body, VyOdfLoadingContext &odfContext)
     const QHash<QString, Style> autoStyles = styleManager()->loadOdfAutoStyles(stylesReader, conditionalStyles, parser());
     for (const auto &table : qAsConst(tables))
         table.second->loadOdf(table.first, tableContext, autoStyles, conditionalStyles);
+    if (!mayGoOn())
+        return fail("USER_CANCELED");
     if (tableContext.isTooLarge())
         return fail(i18n("This document is too large: it repeats its cells many millions of times."));
     if (count() == 0)

@@ -132,6 +132,8 @@ void SheetOdfLoader::load(const VyXmlElement &table)
         const int percent = m_sheet->map()->increaseLoadedRowsCounter(1);
         if (updater && percent >= 0)
             updater->setProgress(percent);
+        if (!m_sheet->map()->mayGoOn())
+            return;
     }
     styleColumns();
     m_cellReader.storeValidities();

@@ -342,6 +342,7 @@ void SheetOdfWriter::saveRows(int rows, int columns)
         m_cellWriter.teach(&*m_ahead);
     }
     for (int row = 1; row <= rows;) {
+        m_sheet->map()->mayGoOn(row, rows);
         const int lastOfGroup = wrapper.moveTo(row);
         const int last = m_context.withPageStyle ? std::min({rows, lastOfGroup, lastRowLike(row)}) : row;
         const RowFormat format(m_rows, row);

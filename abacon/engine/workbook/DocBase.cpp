@@ -273,7 +273,10 @@ bool saveWorkbook(Map &map, VyOdfDocument::SavingContext &context, const QByteAr
 bool DocBase::saveOdfHelper(SavingContext &documentContext, SaveFlag, QString *)
 {
     d->map->calculationSettings()->setFileName(url().toDisplayString());
-    if (!saveWorkbook(*d->map, documentContext, d->scripts.bindings))
+    bool isSaved = false;
+    if (!d->map->untilStopped([&] { isSaved = saveWorkbook(*d->map, documentContext, d->scripts.bindings); }))
+        setErrorMessage("USER_CANCELED");
+    if (!isSaved)
         return false;
 
     VyStore *store = documentContext.odfStore.store();

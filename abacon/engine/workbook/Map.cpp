@@ -31,6 +31,7 @@
 #include "DatabaseManager.h"
 
 #include <VyGlobal.h>
+#include <VyProgressUpdater.h>
 #include <VyStyleManager.h>
 
 #include <KLocalizedString>
@@ -599,6 +600,8 @@ void Map::setProgress(const Progress &progress)
 
 bool Map::mayGoOn(qint64 done, qint64 total)
 {
+    if (d->doc && d->doc->isLoading()) // which tells its progress by itself
+        return !d->doc->progressUpdater() || d->doc->progressUpdater()->mayGoOn();
     if (!d->progress || d->isAsking || isLoading())
         return true;
     {

@@ -5,7 +5,6 @@
 #include <QElapsedTimer>
 #include <QGuiApplication>
 #include <QMainWindow>
-#include <QProgressBar>
 #include <QStatusBar>
 #include <QWindow>
 #include <VyDocument.h>
@@ -27,18 +26,12 @@ void letAppear(const QMainWindow *window)
 LoadingProgress::LoadingProgress(QMainWindow *window, VyDocument *document, const QString &name)
     : m_document(document)
     , m_window(window)
-    , m_bar(new QProgressBar)
 {
     QGuiApplication::setOverrideCursor(Qt::WaitCursor);
     document->setProgressUpdater(&m_updater);
-    m_bar->setMaximumWidth(200);
-    window->statusBar()->addPermanentWidget(m_bar.get());
     window->statusBar()->showMessage(i18n("Opening %1...", name));
     letAppear(window);
-    QObject::connect(&m_updater, &VyProgressUpdater::progress, m_bar.get(), [this](int percent) {
-        m_bar->setValue(percent);
-        m_bar->repaint(); // reading leaves no time for events
-    });
+    m_updater.setWatch([this](int percent) { return m_work.mayGoOn(percent, 100) && !m_work.closesWindow(); });
 }
 
 LoadingProgress::~LoadingProgress()

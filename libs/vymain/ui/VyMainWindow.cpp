@@ -232,8 +232,10 @@ bool VyMainWindow::open(const QString &name, const std::function<bool(VyPart *)>
     connect(part.get(), &VyPart::canceled, this, [&reason](const QString &message) { reason = message; });
     bool loaded = false;
     {
-        const LoadingProgress progress(this, part->document(), name);
+        LoadingProgress progress(this, part->document(), name);
         loaded = load(part.get());
+        if (progress.isStopped())
+            return false;
     }
     if (!loaded) {
         if (!reason.isEmpty()) // else the user has cancelled it

@@ -355,7 +355,8 @@ bool VyPart::saveFile()
         return true;
     }
     d->document->setUrl(before);
-    tellError(i18n("%1 was not saved. %2", QFileInfo(path).fileName(), d->document->errorMessage()));
+    if (d->document->errorMessage() != "USER_CANCELED")
+        tellError(i18n("%1 was not saved. %2", QFileInfo(path).fileName(), d->document->errorMessage()));
     return false;
 }
 

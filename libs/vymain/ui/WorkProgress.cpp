@@ -14,6 +14,8 @@
 #include <QStatusBar>
 #include <QToolButton>
 
+#include <algorithm>
+
 /// The one in which somebody works, also if that is in a dialog.
 static QMainWindow *currentWindow()
 {
@@ -75,6 +77,11 @@ bool WorkProgress::mayGoOn(qint64 done, qint64 total)
     return !m_isStopped;
 }
 
+bool WorkProgress::closesWindow() const
+{
+    return std::any_of(m_later.begin(), m_later.end(), [](const Later &later) { return later.event->type() == QEvent::Close; });
+}
+
 void WorkProgress::show()
 {
     m_isShown = true;
@@ -106,11 +113,11 @@ void WorkProgress::end()
     delete m_bar;
     delete m_stop;
     m_pictures.clear();
-    for (Typed &typed : m_typed) {
-        if (typed.window)
-            QCoreApplication::postEvent(typed.window, typed.event.release());
+    for (Later &later : m_later) {
+        if (later.window)
+            QCoreApplication::postEvent(later.window, later.event.release());
     }
-    m_typed.clear();
+    m_later.clear();
 }
 
 bool WorkProgress::paintFormer(QWidget *widget, const QPaintEvent &event) const
@@ -140,17 +147,19 @@ bool WorkProgress::eventFilter(QObject *watched, QEvent *event)
         // What belongs to a shortcut would arrive as a letter.
         const bool isTyping = !(key->modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier));
         if (isTyping && key->key() != Qt::Key_Escape)
-            m_typed.push_back({watched, std::make_unique<QKeyEvent>(*key)});
+            m_later.push_back({watched, std::make_unique<QKeyEvent>(*key)});
         return true;
     }
     case QEvent::InputMethod:
-        m_typed.push_back({watched, std::make_unique<QInputMethodEvent>(*static_cast<QInputMethodEvent *>(event))});
+        m_later.push_back({watched, std::make_unique<QInputMethodEvent>(*static_cast<QInputMethodEvent *>(event))});
         return true;
     case QEvent::MouseButtonPress:
         m_isStopped |= m_stop && m_stop->rect().contains(m_stop->mapFromGlobal(static_cast<QMouseEvent *>(event)->globalPos()));
         return true;
     case QEvent::Close:
         event->ignore();
+        if (!closesWindow())
+            m_later.push_back({watched, std::make_unique<QCloseEvent>()});
         return true;
     case QEvent::MouseButtonDblClick:
     case QEvent::MouseButtonRelease:

@@ -20,8 +20,8 @@ class QToolButton;
  * Shows in the status bar how far work is that has kept the windows waiting for a second, and lets people stop it there or
  * with Escape.
  *
- * The windows are painted meanwhile. What somebody types arrives when the work is done. Clicks and shortcuts would hit
- * what is about to change, and go. The work ends when the program returns to its event loop.
+ * The windows are painted meanwhile. What somebody types arrives when the work is done, and then a window may be closed, too.
+ * Clicks and shortcuts would hit what is about to change, and go. The work ends when the program returns to its event loop.
  */
 class VYMAINUI_EXPORT WorkProgress : public QObject
 {
@@ -33,6 +33,7 @@ public:
 
     /// Without a total nobody knows how much there is. False from the moment on when somebody wants to end the work.
     bool mayGoOn(qint64 done, qint64 total);
+    bool closesWindow() const; ///< Somebody wants to close one as soon as the work is done.
 
 protected:
     bool eventFilter(QObject *watched, QEvent *event) override;
@@ -42,12 +43,12 @@ private:
     void end();
     bool paintFormer(QWidget *widget, const QPaintEvent &event) const;
 
-    struct Typed {
+    struct Later {
         QPointer<QObject> window;
         std::unique_ptr<QEvent> event;
     };
     const std::function<bool()> m_isWhole;
-    std::vector<Typed> m_typed;
+    std::vector<Later> m_later;
     std::map<const QWidget *, QImage> m_pictures; ///< what the windows showed before
     QElapsedTimer m_sinceBegin;
     QElapsedTimer m_sinceShown;
