@@ -31,6 +31,8 @@ bool carryOut(std::unique_ptr<AbstractRegionCommand> command, const Region &mark
 
 bool carryOut(std::unique_ptr<VyUndoCommand> change, Map *map)
 {
+    if (map->isAsking())
+        return false;
     if (endsInput(*change))
         emit map->aboutToMoveCells();
     if (!AbstractRegionCommand::isApproved(*change))

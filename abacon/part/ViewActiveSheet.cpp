@@ -7,9 +7,12 @@
 #include "RightToLeftPaintingStrategy.h"
 
 #include <ApplicationSettings.h>
+#include <Cell.h>
+#include <CellStorage.h>
 #include <Damages.h>
 #include <Limits.h>
 #include <Map.h>
+#include <RowFormatStorage.h>
 #include <ShapeApplicationData.h>
 #include <Value.h>
 #include <ValueCalc.h>
@@ -301,6 +304,14 @@ void View::repaintRows(const Region &region)
         if (rows.isEmpty())
             continue;
         for (int row = cells.top(); row <= cells.bottom(); ++row) {
+            int last = row;
+            if (d->activeSheet->rowFormats()->isHiddenOrFiltered(row, &last)) { // what begins there may be seen further down
+                last = std::min(last, cells.bottom());
+                for (const Cell &master : d->activeSheet->cellStorage()->masterCells(Region(QRect(QPoint(cells.left(), row), QPoint(cells.right(), last)), d->activeSheet)))
+                    rows |= view->obscuredArea(master.cellPosition());
+                row = last;
+                continue;
+            }
             for (int column = cells.left(); column <= cells.right(); ++column) {
                 view->cellView(column, row);
                 rows |= view->obscuredArea(QPoint(column, row));

@@ -127,7 +127,8 @@ bool WorkProgress::paintFormer(QWidget *widget, const QPaintEvent &event) const
     if (picture == m_pictures.end() || (ours && (widget == ours || ours->isAncestorOf(widget))))
         return false;
     QPainter painter(widget);
-    painter.setClipRegion(event.region());
+    const QRect bar = ours ? QRect(ours->mapTo(widget->window(), QPoint()) - widget->mapTo(widget->window(), QPoint()), ours->size()) : QRect();
+    painter.setClipRegion(event.region().subtracted(bar)); // one can see through it
     painter.drawImage(-widget->mapTo(widget->window(), QPoint()), picture->second);
     return true;
 }
