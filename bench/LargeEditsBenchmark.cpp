@@ -24,6 +24,7 @@
 #include <Filter.h>
 #include <Limits.h>
 #include <Map.h>
+#include <RecalcManager.h>
 #include <RowFormatStorage.h>
 #include <Sheet.h>
 #include <ShiftManipulator.h>
@@ -443,6 +444,28 @@ static void sortByThreeKeys(benchmark::State &state) { sort(state, {3, 4, 6}); }
 static void sortByNotes(benchmark::State &state) { sort(state, {7}); }
 STEP(sortByThreeKeys);
 STEP(sortByNotes);
+
+/// One cell that 600,000 formulas read.
+static void fillRates(Sheet *sheet)
+{
+    write(sheet, 26, 1, "1.19");
+    for (int row = 1; row <= rows; ++row) {
+        write(sheet, 1, row, QString::number(row % 1000));
+        write(sheet, 2, row, QString("=A%1*$Z$1").arg(row));
+        write(sheet, 3, row, QString("=IF(B%1>$Z$1;B%1-A%1;0)").arg(row));
+        write(sheet, 4, row, QString("=ROUND(C%1/$Z$1;2)").arg(row));
+    }
+}
+
+static void changeRate(benchmark::State &state)
+{
+    run(state, fileWith("rates", fillRates), [](Step &step) {
+        step.measure([&] { write(step.sheet, 26, 1, "1.07"); });
+        step.m_state.SetLabel(Cell(step.sheet, 4, 999).displayText().toStdString());
+        step.measure([&] { step.map->recalcManager()->recalcMap(); }, "everything ms");
+    });
+}
+STEP(changeRate);
 
 /// 2,000 customers with 100 orders each.
 static void fillOrders(Sheet *sheet)
