@@ -39,11 +39,6 @@ bool AbstractDataManipulator::isReadAlone(const Cell &cell, const QString &text)
     return !text.startsWith('=') && !cell.isText() && !cell.sheet()->getFirstLetterUpper();
 }
 
-bool AbstractDataManipulator::isKnown(const Cell &, const QString &, Value *) const
-{
-    return false;
-}
-
 QString AbstractDataManipulator::inputFor(const Value &value, const Map *map)
 {
     const bool isPlainNumber = (value.isInteger() || value.isFloat()) && (value.format() == Value::Format::None || value.format() == Value::Format::Number);
@@ -93,21 +88,16 @@ bool AbstractDataManipulator::process(Element *element)
             Format::Type formatType = anyFormat;
             const Value value = newValue(element, column, row, &parse, &formatType);
             setFormatType(cell, formatType);
-            Value known;
-            if (!parse) {
-                write(cell, value);
-            } else if (isKnown(cell, value.asString(), &known)) {
-                cell.setUserInput(value.asString());
-                cell.setValue(known);
-            } else {
+            if (parse)
                 enter(cell, value.asString());
-            }
+            else
+                write(cell, value);
         }
     }
     return sheet()->map()->mayGoOn(range.height(), range.height());
 }
 
-/// Writing cell by cell costs more than all the reading: what is known goes in together, the rest is entered behind it.
+/// Writing cell by cell costs more than all else.
 bool AbstractDataManipulator::processAtOnce(Element *element)
 {
     const QRect cells = element->rect();
@@ -115,10 +105,8 @@ bool AbstractDataManipulator::processAtOnce(Element *element)
     ValueStorage values;
     UserInputStorage inputs;
     FormulaStorage formulas;
-    QVector<QPair<Cell, QString>> unread;
     for (int row = cells.top(); row <= cells.bottom(); ++row) {
-        if (!sheet()->map()->mayGoOn(row - cells.top(), cells.height()))
-            return false;
+        sheet()->map()->mayGoOn(row - cells.top(), cells.height());
         for (int column = cells.left(); column <= cells.right(); ++column) {
             Value value;
             QString input;
@@ -128,11 +116,7 @@ bool AbstractDataManipulator::processAtOnce(Element *element)
                 Format::Type formatType = anyFormat;
                 value = newValue(element, column, row, &parse, &formatType);
                 setFormatType(cell, formatType);
-                input = parse ? value.asString() : inputFor(value, sheet()->map());
-                if (parse && !isKnown(cell, input, &value)) {
-                    unread.append({cell, input});
-                    continue;
-                }
+                input = inputFor(value, sheet()->map());
             } else {
                 value = storage->value(column, row);
                 input = storage->userInputStorage()->lookup(column, row);
@@ -146,10 +130,5 @@ bool AbstractDataManipulator::processAtOnce(Element *element)
         }
     }
     storage->replacePlainContent(cells, values, inputs, formulas);
-    for (int i = 0; i < unread.size(); ++i) {
-        if (!sheet()->map()->mayGoOn(i, unread.size()))
-            return false;
-        enter(unread[i].first, unread.at(i).second);
-    }
-    return sheet()->map()->mayGoOn(1, 1);
+    return true;
 }

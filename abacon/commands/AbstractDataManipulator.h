@@ -33,9 +33,7 @@ protected:
     virtual void enter(Cell &cell, const QString &text);
     /// Whether a typed text is worth in this cell what the parser makes of it. Complex numbers stay texts.
     static bool isReadAlone(const Cell &cell, const QString &text);
-    /// What the text is worth, if that is known and the cell needn't read it itself.
-    virtual bool isKnown(const Cell &cell, const QString &text, Value *value) const;
-    /// Whether no new value depends on one that is written before it.
+    /// Whether no text has to be read, and no new value depends on one that is written before it.
     virtual bool isIndependent() const { return false; }
 
 private:

@@ -5,14 +5,20 @@
 
 #include <CalculationSettings.h>
 #include <Cell.h>
+#include <CellStorage.h>
+#include <FormulaStorage.h>
 #include <Localization.h>
 #include <Map.h>
+#include <OdfValue.h>
 #include <Sheet.h>
+#include <Style.h>
+#include <StyleStorage.h>
+#include <UserInputStorage.h>
 #include <ValueConverter.h>
 #include <ValueParser.h>
 #include <VyAhead.h>
 
-#include <thread>
+#include <algorithm>
 
 using namespace Orvanta::Abacon;
 
@@ -51,11 +57,9 @@ bool CSVDataCommand::mainProcessing()
 {
     const OtherSeparators separators(sheet()->map()->calculationSettings()->locale(), m_decimalSymbol, m_thousandsSeparator);
     findDateOrders();
-    readFields();
     const bool ok = AbstractDataManipulator::mainProcessing();
     AdjustColumnRowManipulator::followText(sheet(), cellsOfSeveralLines());
-    m_read = {}; // the workbook has them
-    m_fields = Value();
+    m_fields = Value(); // the workbook has them
     return ok;
 }
 
@@ -85,49 +89,81 @@ void CSVDataCommand::findDateOrders()
     }
 }
 
-/// Numbers and dates take most of the time, so all cores look for them.
-void CSVDataCommand::readFields()
+/// Cells formatted as texts take everything as it stands.
+static bool holdsTextCells(const Sheet *sheet, const QRect &cells)
 {
-    const int columns = int(m_fields.columns()), rows = int(m_fields.rows());
-    const ValueParser *const parser = sheet()->map()->parser();
-    for (const char *text : {"word", "1 May 2024"})
-        parser->parse(text); // what it needs once, it has from now on
-    m_read.resize(std::size_t(rows));
-    const auto read = [=](int first, int last) {
-        for (int row = first; row < last; ++row) {
-            std::vector<Value> &values = m_read[std::size_t(row)];
-            for (int column = columns - 1; column >= 0; --column) {
-                const Value field = m_fields.element(uint(column), uint(row));
-                if (field.isEmpty() || m_types.value(column, VyCsvImportDialog::Text) != VyCsvImportDialog::Generic)
-                    continue;
-                if (values.empty())
-                    values.resize(std::size_t(column) + 1);
-                const Value value = parser->parse(field.asString());
-                values[std::size_t(column)] = value.isString() && value.asString() == field.asString() ? field : value; // a text is kept once
-            }
-        }
-    };
-    const int blocks = std::max(1, int(std::thread::hardware_concurrency()));
-    std::vector<VyAhead<void>> running;
-    for (int block = 0; block < blocks; ++block)
-        running.emplace_back([=] { read(int(qint64(rows) * block / blocks), int(qint64(rows) * (block + 1) / blocks)); });
-    for (VyAhead<void> &block : running)
-        block.take();
+    const auto looks = sheet->styleStorage()->undoData(Region(cells, const_cast<Sheet *>(sheet)));
+    return std::any_of(looks.begin(), looks.end(), [](const auto &look) {
+        Style style;
+        style.insertSubStyle(look.second);
+        return look.second->type() == Style::NamedStyleKey || style.formatType() == Format::Text;
+    });
 }
 
-bool CSVDataCommand::isKnown(const Cell &cell, const QString &text, Value *value) const
+bool CSVDataCommand::process(Element *element)
 {
-    const QPoint place = cell.cellPosition() - firstRange().topLeft();
-    if (!QRect(0, 0, int(m_fields.columns()), int(m_fields.rows())).contains(place))
-        return false;
-    const std::vector<Value> &line = m_read[std::size_t(place.y())];
-    if (place.x() >= int(line.size()))
-        return false;
-    const Value &read = line[std::size_t(place.x())];
-    if (read.isEmpty() || read.isComplex() || !isReadAlone(cell, text))
-        return false;
-    *value = read;
+    const QRect cells = element->rect();
+    const bool isPlain = sheet()->cellStorage()->hasPlainContent(cells) && !holdsTextCells(sheet(), cells) && !sheet()->getFirstLetterUpper();
+    if (!isPlain)
+        return AbstractDataManipulator::process(element);
+
+    // Reading takes most of the time, so all cores do it.
+    for (const char *text : {"word", "1 May 2024"})
+        sheet()->map()->parser()->parse(text); // what the parser needs once, it has from now on
+    constexpr int each = 5000;
+    std::vector<VyAhead<Part>> parts;
+    for (int row = cells.top(); row <= cells.bottom(); row += each)
+        parts.emplace_back([=] { return read(element, row, std::min(row + each - 1, cells.bottom())); });
+    ValueStorage values;
+    UserInputStorage inputs;
+    QVector<QPair<Cell, QString>> formulas;
+    for (std::size_t i = 0; i < parts.size(); ++i) {
+        const Part part = parts[i].take();
+        values.insert(part.values);
+        inputs.insert(part.inputs);
+        formulas += part.formulas;
+        sheet()->map()->mayGoOn(qint64(i), qint64(parts.size()));
+    }
+    for (int first = cells.left(), last; first <= cells.right(); first = last + 1) {
+        const bool isWanted = wantChange(element, first, cells.top());
+        for (last = first; last < cells.right() && wantChange(element, last + 1, cells.top()) == isWanted;)
+            ++last;
+        const QRect columns(QPoint(first, cells.top()), QPoint(last, cells.bottom()));
+        if (isWanted)
+            sheet()->cellStorage()->replacePlainContent(columns, values.subStorage(QVector<QRect>{columns}), inputs.subStorage(QVector<QRect>{columns}), {});
+    }
+    for (auto &[cell, text] : formulas)
+        cell.parseUserInput(text, false);
     return true;
+}
+
+CSVDataCommand::Part CSVDataCommand::read(Element *element, int firstRow, int lastRow)
+{
+    const Map *const map = sheet()->map();
+    Part part;
+    for (int row = firstRow; row <= lastRow; ++row) {
+        for (int column = element->rect().left(); column <= element->rect().right(); ++column) {
+            bool parse = false;
+            Value value = wantChange(element, column, row) ? newValue(element, column, row, &parse, nullptr) : Value();
+            if (value.isEmpty())
+                continue;
+            const QString text = value.asString();
+            if (parse && text.startsWith('=')) {
+                part.formulas.append({Cell(sheet(), column, row), text});
+                continue;
+            }
+            const Value parsed = parse ? map->parser()->parse(text) : value;
+            const bool isText = parsed.isComplex() || (parsed.isString() && parsed.asString() == text);
+            if (!isText) // else it is kept once
+                value = parsed;
+            const QString input = parse ? text : inputFor(value, map);
+            const bool isNumber = (value.isInteger() || value.isFloat()) && value.format() == Value::Format::None;
+            const bool isSame = isNumber && QString(OdfValue::numberText(value)).replace('.', m_decimalSymbol) == input;
+            part.values.insert(column, row, value);
+            part.inputs.insert(column, row, isSame ? UserInputStorage::sameAsValue() : input);
+        }
+    }
+    return part;
 }
 
 bool CSVDataCommand::wantChange(Element *element, int column, int)

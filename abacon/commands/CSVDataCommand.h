@@ -4,7 +4,9 @@
 #include "AbstractDataManipulator.h"
 #include "DateOrder.h"
 
-#include <Value.h>
+#include <Cell.h>
+#include <UserInputStorage.h>
+#include <ValueStorage.h>
 #include <VyCsvImportDialog.h>
 
 #include <vector>
@@ -26,14 +28,19 @@ public:
 
 protected:
     bool mainProcessing() override;
+    bool process(Element *element) override;
     Value newValue(Element *element, int column, int row, bool *parse, Format::Type *formatType) override;
     bool wantChange(Element *element, int column, int row) override;
-    bool isKnown(const Cell &cell, const QString &text, Value *value) const override;
-    bool isIndependent() const override { return true; }
 
 private:
+    /// What some rows hold.
+    struct Part {
+        ValueStorage values;
+        UserInputStorage inputs;
+        QVector<QPair<Cell, QString>> formulas;
+    };
     void findDateOrders();
-    void readFields();
+    Part read(Element *element, int firstRow, int lastRow);
     Region cellsOfSeveralLines() const;
 
     Value m_fields;
@@ -41,6 +48,5 @@ private:
     QString m_decimalSymbol;
     QString m_thousandsSeparator;
     QHash<int, DateOrder> m_dateOrders; ///< of columns with dates
-    std::vector<std::vector<Value>> m_read; ///< by row, what the fields of general columns are worth; the last ones may be missing
 };
 }

@@ -130,10 +130,17 @@ Value CSVDialog::table(int columns, int lines) const
     for (int block = 0; block < blocks; ++block) {
         const int begin = int(qint64(lines) * block / blocks), end = int(qint64(lines) * (block + 1) / blocks);
         running.emplace_back([=] {
+            // Long lists say the same again and again: equal texts are kept once, those that came last.
+            std::vector<Value> recent(1 << 12);
+            const auto kept = [&recent](const QString &text) {
+                Value &value = recent[qHash(text) % recent.size()];
+                return value.asString() == text ? value : value = Value(text);
+            };
             Lines values;
             for (int row = begin; row < end; ++row) {
                 const QVector<QString> texts = fields(row).mid(0, columns);
-                values.emplace_back(texts.begin(), texts.end());
+                values.emplace_back();
+                std::transform(texts.begin(), texts.end(), std::back_inserter(values.back()), kept);
             }
             return values;
         });
