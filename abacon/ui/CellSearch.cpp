@@ -10,6 +10,8 @@
 #include <Cell.h>
 #include <CellStorage.h>
 #include <CommentStorage.h>
+#include <FormulaStorage.h>
+#include <FusionStorage.h>
 #include <Map.h>
 #include <Sheet.h>
 #include <Style.h>
@@ -154,16 +156,16 @@ void CellSearch::collectCells()
     m_cells.clear();
     m_index = 0;
     const QRect area = this->area();
+    const bool hasMerged = !m_sheet->fusionStorage()->usedArea().isEmpty();
+    const FormulaStorage *const formulas = m_sheet->formulaStorage();
     const auto collect = [&](const QPoint &position) {
         const Cell cell(m_sheet, position);
         const bool isFixed = m_replace && (cell.isLocked() || (m_sheet->isProtected() && !cell.style().notProtected()));
-        if (area.contains(position) && !cell.isPartOfMerged() && !cell.isFormula() && !isFixed)
+        if (area.contains(position) && !formulas->contains(position.x(), position.y()) && !(hasMerged && cell.isPartOfMerged()) && !isFixed)
             m_cells.append(position);
     };
     if (m_wanted.type == FindOption::CellValues) {
-        const ValueStorage *const values = m_sheet->valueStorage();
-        for (int i = 0; i < values->count(); ++i)
-            collect({values->col(i), values->row(i)});
+        m_sheet->valueStorage()->forEachCell([&](int column, int row, const Value &) { collect({column, row}); });
     } else {
         for (const auto &comment : m_sheet->cellStorage()->commentStorage()->intersectingPairs(Region(area, m_sheet))) {
             const QRect cells = comment.first.toRect() & area;
@@ -173,7 +175,9 @@ void CellSearch::collectCells()
             }
         }
     }
-    std::sort(m_cells.begin(), m_cells.end(), [this](const QPoint &a, const QPoint &b) { return isBefore(a, b); });
+    const auto isBefore = [this](const QPoint &a, const QPoint &b) { return this->isBefore(a, b); };
+    if (!std::is_sorted(m_cells.cbegin(), m_cells.cend(), isBefore)) // mostly they lie in this order
+        std::sort(m_cells.begin(), m_cells.end(), isBefore);
 }
 
 QString CellSearch::text(const QPoint &position) const

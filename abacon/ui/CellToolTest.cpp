@@ -28,6 +28,7 @@
 #include <QComboBox>
 #include <QDomDocument>
 #include <QLayout>
+#include <QListView>
 #include <QMenu>
 #include <QWidgetAction>
 
@@ -60,6 +61,7 @@ private Q_SLOTS:
     void autoSum_data();
     void autoSum();
     void chooseFromTheColumn();
+    void chooseFromManyTexts();
     void optionsFitTheirRoom();
     void search_data();
     void search();
@@ -445,6 +447,23 @@ void CellToolTest::chooseFromTheColumn()
     menu->actions().first()->trigger();
     QCOMPARE(input("A1"), QString("R&D"));
     menu->close();
+}
+
+void CellToolTest::chooseFromManyTexts()
+{
+    for (int row = 1; row <= 100; ++row)
+        Cell(sheet, 1, row).parseUserInput(QString("Customer %1").arg(row));
+    canvas->selection.initialize(QRect(1, 1, 1, 100), sheet);
+    tool->action("listChoose")->trigger();
+    auto *const list = canvas->findChild<QListView *>();
+    QVERIFY(list);
+    QVERIFY(list->isVisible());
+    QCOMPARE(list->model()->rowCount(), 99);
+    QVERIFY(list->height() < 1000);
+    QTest::keyClicks(list, "customer 57");
+    QTest::keyClick(list, Qt::Key_Return);
+    QCOMPARE(Cell(sheet, canvas->selection.cursor()).userInput(), QString("Customer 57"));
+    QVERIFY(!list->isVisible());
 }
 
 void CellToolTest::optionsFitTheirRoom()
