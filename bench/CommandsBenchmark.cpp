@@ -13,12 +13,14 @@
 
 #include <ApplyFilterCommand.h>
 #include <CellStorage.h>
+#include <CustomStyle.h>
 #include <Database.h>
 #include <Filter.h>
 #include <Limits.h>
 #include <RowColumnFormat.h>
 #include <RowFormatStorage.h>
 #include <Style.h>
+#include <StyleManager.h>
 
 #include <KFind>
 #include <VyAsk.h>
@@ -140,14 +142,13 @@ struct Command {
     std::function<void(Workbook &)> run;
 };
 
-void measure(benchmark::State &state, const QRect &cells, const Command &command)
+void measure(benchmark::State &state, Workbook &workbook, const QRect &cells, const Command &command)
 {
     VyAsk::setHandler([](const VyAsk::Question &question) {
         return VyAsk::Answer{question.kind == VyAsk::YesNo ? VyAsk::No : question.kind == VyAsk::ContinueCancel ? VyAsk::Continue
                                                                                                                 : VyAsk::Ok,
                              "Other name"};
     });
-    Workbook &workbook = sales();
     VyUndoStack *const stack = workbook.view->doc()->undoStack();
     for (auto _ : state) {
         state.PauseTiming();
@@ -212,6 +213,12 @@ Control &control(QDialog &dialog, const char *name)
     if (!found)
         qFatal("no control %s", name);
     return *found;
+}
+
+void closePopup()
+{
+    if (QWidget *const popup = QApplication::activePopupWidget())
+        popup->close();
 }
 
 /// What is done to whatever is marked.
@@ -334,6 +341,25 @@ const Command onWorkbook[] = {
          workbook.trigger("showPageBorders");
          QCoreApplication::processEvents();
          workbook.trigger("showPageBorders");
+     }},
+    {"choose from 200,000 texts", [](Workbook &workbook) {
+         workbook.select(QRect(7, 1, 1, rows));
+         workbook.trigger("listChoose");
+         settle(workbook.map);
+         closePopup();
+     }},
+    {"context menu of a column", [](Workbook &workbook) {
+         workbook.select(QRect(5, 1, 1, lastRow));
+         QTimer::singleShot(0, closePopup);
+         workbook.press(Qt::Key_Menu);
+     }},
+    {"change a named style", [](Workbook &workbook) {
+         CustomStyle *const style = workbook.map->styleManager()->defaultStyle();
+         style->setFontItalic(!style->italic());
+         workbook.view->refreshSheetViews();
+         settle(workbook.map);
+         style->setFontItalic(!style->italic());
+         workbook.view->refreshSheetViews();
      }},
     {"insertSheet", action("insertSheet")},
     {"duplicateSheet", action("duplicateSheet")},
@@ -461,6 +487,29 @@ void fillManySheets(Sheet *first)
     }
 }
 
+/// 200,000 formulas on another sheet.
+void fillReadSheet(Sheet *sheet)
+{
+    Sheet *const reader = sheet->map()->addNewSheet("Reader");
+    for (int row = 1; row <= rows; ++row) {
+        write(sheet, 1, row, QString::number(row));
+        write(reader, 1, row, QString("=Data!A%1*2").arg(row));
+    }
+}
+
+const Command onReadSheet[] = {
+    {"rename a read sheet", action("renameSheet")},
+    {"remove a read sheet", action("deleteSheet")},
+    {"hide a read sheet", action("hideSheet")},
+    {"switch sheets", [](Workbook &workbook) { workbook.trigger("go_next"); }},
+    {"move a sheet", [](Workbook &workbook) {
+         workbook.view->moveSheet(0, 2);
+         settle(workbook.map);
+         workbook.view->moveSheet(1, 0);
+     }},
+    {"insert a row into a read sheet", action("insertRow")},
+};
+
 struct Area {
     const char *name;
     QRect cells;
@@ -478,7 +527,7 @@ void add(const Command (&commands)[count], std::initializer_list<Area> areas)
     for (const Command &command : commands) {
         for (const Area &area : areas) {
             const std::string name = std::string(command.name) + " / " + area.name;
-            benchmark::RegisterBenchmark(name.c_str(), [&command, cells = area.cells](benchmark::State &state) { measure(state, cells, command); })
+            benchmark::RegisterBenchmark(name.c_str(), [&command, cells = area.cells](benchmark::State &state) { measure(state, sales(), cells, command); })
                 ->Iterations(1)
                 ->Unit(benchmark::kMillisecond)
                 ->MeasureProcessCPUTime();
@@ -491,6 +540,14 @@ void add(const Command (&commands)[count], std::initializer_list<Area> areas)
     add(onRanges, {aRange, manyRows});
     add(onColumns, {wholeColumns});
     add(onWorkbook, {aCell});
+    for (const Command &command : onReadSheet) {
+        benchmark::RegisterBenchmark(command.name, [&command](benchmark::State &state) {
+            static Workbook workbook(fileWith("read", fillReadSheet));
+            measure(state, workbook, QRect(1, 3, lastColumn, 1), command);
+        })->Iterations(1)
+            ->Unit(benchmark::kMillisecond)
+            ->MeasureProcessCPUTime();
+    }
     for (const Burden &burden : burdens) {
         benchmark::RegisterBenchmark((std::string("small edits with ") + burden.name).c_str(), [&burden](benchmark::State &state) { measureEdits(state, sales(), burden); })
             ->Iterations(1)
