@@ -181,6 +181,8 @@ void PointStorageTest::manyPagesEqualMap()
     Storage storage;
     Model model;
     fill(QRect(1, 1, columns, rows), 90, storage, model);
+    for (int row = 2 * rows; row < 8 * rows; row += 64) // single cells make many pages, too
+        fill(QRect(2, row, 1, 1), 100, storage, model);
     Storage copy = storage;
     Model modelOfCopy = model;
 
