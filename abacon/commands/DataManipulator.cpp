@@ -6,10 +6,7 @@
 #include <Cell.h>
 #include <CellStorage.h>
 #include <Formula.h>
-#include <FormulaStorage.h>
 #include <Sheet.h>
-#include <UserInputStorage.h>
-#include <ValueStorage.h>
 
 #include <VyAsk.h>
 
@@ -77,17 +74,12 @@ bool DataManipulator::postProcessing()
     return true;
 }
 
-/// The range may be a whole sheet, so only cells that hold something are visited.
 void DataManipulator::clearContents(const QRect &range)
 {
-    const auto clear = [&](const auto &storage) {
-        const auto held = storage.subStorage(QVector<QRect>{range});
-        for (int i = held.count() - 1; i >= 0; --i)
-            Cell(sheet(), held.col(i), held.row(i)).parseUserInput(QString(), false);
-    };
-    clear(*sheet()->formulaStorage());
-    clear(*sheet()->valueStorage());
-    clear(*sheet()->cellStorage()->userInputStorage());
+    CellStorage *const cells = sheet()->cellStorage();
+    for (const QRect &results : cells->lockedAreas(range))
+        cells->unlockCells(results.left(), results.top());
+    cells->clear(range);
 }
 
 void DataManipulator::enterArrayFormula(const QRect &range)

@@ -2,6 +2,7 @@
 #include "FillManipulator.h"
 
 #include <Cell.h>
+#include <CellContents.h>
 #include <CellStorage.h>
 #include <ConditionsStorage.h>
 #include <Formula.h>
@@ -14,7 +15,52 @@
 
 #include <KLocalizedString>
 
+#include <vector>
+
 using namespace Orvanta::Abacon;
+
+namespace
+{
+/// What a cell hands on to others. Without value or formula that is nothing.
+class Source
+{
+public:
+    explicit Source(const Cell &cell)
+        : m_formula(cell.formula()), m_value(cell.value()), m_link(cell.link()), m_text(cell.richText()), m_isEmpty(cell.isEmpty()), m_input(cell.sheet()->cellStorage()->userInputStorage()->lookup(cell.column(), cell.row()))
+    {
+    }
+
+    /// Whether its formula can be handed on without reading it anew.
+    bool fits(const QRect &cells, Sheet *sheet) const
+    {
+        return m_formula.isEmpty() || (!m_formula.lacksOtherDocument() && m_formula.fits(Cell(sheet, cells.topLeft())) && m_formula.fits(Cell(sheet, cells.bottomRight())));
+    }
+
+    void write(CellContents &contents, const Cell &cell) const
+    {
+        if (m_isEmpty)
+            return;
+        const auto add = [&cell](auto &storage, const auto &datum) { storage.insert(cell.column(), cell.row(), datum); };
+        if (!m_link.isEmpty())
+            add(contents.links, m_link);
+        if (!m_formula.isEmpty())
+            return add(contents.formulas, m_formula.boundTo(cell));
+        add(contents.values, m_value);
+        if (!m_input.isEmpty())
+            add(contents.inputs, m_input);
+        if (m_text)
+            add(contents.richTexts, m_text);
+    }
+
+private:
+    Formula m_formula;
+    Value m_value;
+    QString m_link;
+    QSharedPointer<QTextDocument> m_text;
+    bool m_isEmpty;
+    QString m_input;
+};
+}
 
 FillManipulator::FillManipulator()
 {
@@ -56,10 +102,22 @@ void FillManipulator::fillLines(const QPoint &firstSource, const QPoint &step, c
     };
     const int lines = step.x() ? cells.width() : cells.height();
     const int count = cells.isEmpty() ? 0 : lines;
+
+    // Thousands of cells are written together.
+    std::vector<Source> sources;
+    constexpr int fewRows = 64;
+    const QRect withSources = cells | QRect(firstSource, firstSource + (lines - 1) * step);
+    bool isTogether = count > 0 && cells.height() > fewRows && storage->masterCells(Region(withSources, sheet())).isEmpty();
+    for (int i = 0; i < count && isTogether; ++i) {
+        const QPoint source = firstSource + i * step;
+        sources.emplace_back(Cell(sheet(), source));
+        isTogether = sources.back().fits(lineOf(source), sheet());
+    }
+
     for (int i = 0; i < count; ++i) {
         const QPoint source = firstSource + i * step;
         if (!Cell(sheet(), source).isEmpty()) {
-            fill(source, lineOf(source));
+            isTogether ? fillLook(source, lineOf(source)) : fill(source, lineOf(source));
             continue;
         }
         if (storage->isPartOfMerged(source.x(), source.y()))
@@ -74,8 +132,17 @@ void FillManipulator::fillLines(const QPoint &firstSource, const QPoint &step, c
             ++i;
         const QRect target = lineOf(source) | lineOf(firstSource + i * step);
         fillLook(source, target);
-        storage->take(target);
+        if (!isTogether)
+            storage->take(target);
     }
+    if (!isTogether)
+        return;
+    CellContents contents;
+    for (int row = cells.top(); row <= cells.bottom(); ++row) {
+        for (int column = cells.left(); column <= cells.right(); ++column)
+            sources[step.x() ? column - cells.left() : row - cells.top()].write(contents, Cell(sheet(), column, row));
+    }
+    storage->replaceContents(cells, contents);
 }
 
 void FillManipulator::fillLook(const QPoint &position, const QRect &target)
