@@ -103,11 +103,10 @@ void FillManipulator::fillLines(const QPoint &firstSource, const QPoint &step, c
     const int lines = step.x() ? cells.width() : cells.height();
     const int count = cells.isEmpty() ? 0 : lines;
 
-    // Thousands of cells are written together.
+    // Mostly all cells can be written together.
     std::vector<Source> sources;
-    constexpr int fewRows = 64;
     const QRect withSources = cells | QRect(firstSource, firstSource + (lines - 1) * step);
-    bool isTogether = count > 0 && cells.height() > fewRows && storage->masterCells(Region(withSources, sheet())).isEmpty();
+    bool isTogether = count > 0 && storage->masterCells(Region(withSources, sheet())).isEmpty();
     for (int i = 0; i < count && isTogether; ++i) {
         const QPoint source = firstSource + i * step;
         sources.emplace_back(Cell(sheet(), source));
