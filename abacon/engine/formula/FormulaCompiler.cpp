@@ -58,7 +58,7 @@ public:
 
     QVector<Opcode> codes() const { return QVector<Opcode>(m_codes.begin(), m_codes.end()); }
     QVector<Value> constants() const { return QVector<Value>(m_constants.begin(), m_constants.end()); }
-    QVector<Value> numbers() const { return QVector<Value>(m_numbers.begin(), m_numbers.end()); }
+    QVector<Value> literals() const { return QVector<Value>(m_literals.begin(), m_literals.end()); }
 
 private:
     struct Pending {
@@ -87,11 +87,11 @@ private:
         case Token::Boolean:
             return load(Value(token.asBoolean()));
         case Token::Integer:
-            return loadNumber(Value(token.asInteger()));
+            return loadLiteral(Value(token.asInteger()));
         case Token::Float:
-            return loadNumber(Value(token.asFloat()));
+            return loadLiteral(Value(token.asFloat()));
         case Token::String:
-            return load(Value(token.asString()));
+            return loadLiteral(Value(token.asString()));
         case Token::Error:
             return load(errorValue(token.text()));
         case Token::Cell:
@@ -292,10 +292,10 @@ private:
 
     bool load(const Value &value) { return emitCode(Opcode::Load, constant(value)); }
 
-    bool loadNumber(const Value &value)
+    bool loadLiteral(const Value &value)
     {
-        m_numbers.append(value);
-        return emitCode(Opcode::Number, m_numbers.count() - 1);
+        m_literals.append(value);
+        return emitCode(Opcode::Literal, m_literals.count() - 1);
     }
 
     bool emitCode(Opcode::Type type, unsigned index = 0)
@@ -319,7 +319,7 @@ private:
 
     QVarLengthArray<Opcode, 32> m_codes;
     QVarLengthArray<Value, 16> m_constants;
-    QVarLengthArray<Value, 8> m_numbers;
+    QVarLengthArray<Value, 8> m_literals;
     Tokens::const_iterator m_token;
     QVarLengthArray<Pending, 16> m_pending;
     QVarLengthArray<quint16, 16> m_arguments; // of every open call, the number of the argument being read
@@ -340,6 +340,6 @@ void Formula::compile(const Tokens &tokens) const
     d->readsOtherDocuments = std::any_of(tokens.begin(), tokens.end(), isInOtherDocument);
     d->codes = d->valid ? compiler.codes() : QVector<Opcode>();
     d->constants = d->valid ? compiler.constants() : QVector<Value>();
-    d->numbers = d->valid ? compiler.numbers() : QVector<Value>();
+    d->literals = d->valid ? compiler.literals() : QVector<Value>();
 }
 }

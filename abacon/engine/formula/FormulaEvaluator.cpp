@@ -164,8 +164,8 @@ void FormulaEvaluator::run(const Opcode &code)
         return;
     case Opcode::Load:
         return m_stack.push_back(m_program.constants.at(code.index));
-    case Opcode::Number:
-        return m_stack.push_back(m_formula.number(int(code.index)));
+    case Opcode::Literal:
+        return m_stack.push_back(m_formula.literal(int(code.index)));
     case Opcode::Ref:
         return openCall(code);
     case Opcode::Cell:

@@ -28,6 +28,6 @@ public:
     bool readsOtherDocuments = false;
     QVector<Opcode> codes;
     QVector<Value> constants;
-    QVector<Value> numbers; // as they are written, from left to right
+    QVector<Value> literals; // as they are written, from left to right
 };
 }

@@ -122,7 +122,7 @@ bool FormulaEvaluator::isArgument(const Opcode &code) const
         case Opcode::Ref:
             continue;
         case Opcode::Load:
-        case Opcode::Number:
+        case Opcode::Literal:
         case Opcode::Cell:
         case Opcode::Range:
             ++above;
