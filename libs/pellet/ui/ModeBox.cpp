@@ -49,6 +49,7 @@ ModeBox::ModeBox(const QString &application, const QString &title)
 {
     m_options->setWidgetResizable(true);
     m_options->setFrameShape(QFrame::NoFrame);
+    m_options->setFocusPolicy(Qt::NoFocus); // whoever clicks a button there goes on typing
     auto *page = new QWidget;
     const int titleButtons = 3 * style()->pixelMetric(QStyle::PM_SmallIconSize);
     page->setMinimumWidth(fontMetrics().horizontalAdvance(title) + titleButtons); // or the title is cut off

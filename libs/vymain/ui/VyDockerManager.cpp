@@ -70,6 +70,7 @@ void VyDockerManager::showOptions(const QString &toolId)
     auto *area = new QScrollArea;
     area->setWidgetResizable(true);
     area->setFrameShape(QFrame::NoFrame);
+    area->setFocusPolicy(Qt::NoFocus); // whoever clicks a button there goes on typing
     area->setWidget(page);
     delete d->dock->widget();
     d->dock->setWidget(area);
