@@ -1,6 +1,8 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "BusPath.h"
 
+#include "ScriptAdaptor.h"
+
 #include <QDBusConnection>
 #include <QObject>
 
@@ -20,9 +22,9 @@ void publishOnBus(const QString &path, QObject *object)
 {
     QDBusConnection bus = QDBusConnection::sessionBus();
     const QObject *present = bus.objectRegisteredAt(path);
-    if (present && present->parent() == object->parent())
+    if (present && present->parent()->parent() == object->parent())
         bus.unregisterObject(path);
-    bus.registerObject(path, object, QDBusConnection::ExportAdaptors);
+    bus.registerObject(path, BusObject::of(object), QDBusConnection::ExportAdaptors);
 }
 
 QString freeBusPath(const QString &path)

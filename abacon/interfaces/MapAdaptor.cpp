@@ -11,7 +11,7 @@
 namespace Orvanta::Abacon
 {
 MapAdaptor::MapAdaptor(Map *map)
-    : QDBusAbstractAdaptor(map)
+    : ScriptAdaptor(map, map)
     , m_map(map)
 {
     setAutoRelaySignals(true);

@@ -1,9 +1,8 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
-#include "abaconcommon_export.h"
+#include "ScriptAdaptor.h"
 
-#include <QDBusAbstractAdaptor>
 #include <QStringList>
 
 namespace Orvanta::Abacon
@@ -11,7 +10,7 @@ namespace Orvanta::Abacon
 class Map;
 
 /// The workbook for scripts. Sheets are told by the last part of their bus paths.
-class ABACONCOMMON_EXPORT MapAdaptor : public QDBusAbstractAdaptor
+class ABACONCOMMON_EXPORT MapAdaptor : public ScriptAdaptor
 {
     Q_OBJECT
     Q_CLASSINFO("D-Bus Interface", "org.kde.orvanta.spreadsheet.map")

@@ -25,7 +25,7 @@
 namespace Orvanta::Abacon
 {
 SheetAdaptor::SheetAdaptor(Sheet *sheet)
-    : QDBusAbstractAdaptor(sheet)
+    : ScriptAdaptor(sheet, sheet->map())
     , m_sheet(sheet)
 {
     setAutoRelaySignals(false);

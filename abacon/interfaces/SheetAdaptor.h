@@ -1,9 +1,8 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
-#include "abaconcommon_export.h"
+#include "ScriptAdaptor.h"
 
-#include <QDBusAbstractAdaptor>
 #include <QDBusVariant>
 #include <QPoint>
 
@@ -18,7 +17,7 @@ class Sheet;
 class Value;
 
 /// A sheet for scripts. What they change can be taken back like all else; x is the column, y the row, from 1.
-class ABACONCOMMON_EXPORT SheetAdaptor : public QDBusAbstractAdaptor
+class ABACONCOMMON_EXPORT SheetAdaptor : public ScriptAdaptor
 {
     Q_OBJECT
     Q_CLASSINFO("D-Bus Interface", "org.kde.orvanta.spreadsheet.sheet")

@@ -19,7 +19,7 @@
 namespace Orvanta::Abacon
 {
 ViewAdaptor::ViewAdaptor(View *view)
-    : QDBusAbstractAdaptor(view)
+    : ScriptAdaptor(view, view->doc()->map())
     , m_view(view)
 {
     setAutoRelaySignals(true);

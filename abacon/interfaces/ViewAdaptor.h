@@ -1,7 +1,8 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
-#include <QDBusAbstractAdaptor>
+#include "ScriptAdaptor.h"
+
 #include <QRect>
 
 namespace Orvanta::Abacon
@@ -10,7 +11,7 @@ class AbstractRegionCommand;
 class View;
 
 /// A view for scripts. Colours are texts such as "#ff0000"; others change nothing.
-class ViewAdaptor : public QDBusAbstractAdaptor
+class ViewAdaptor : public ScriptAdaptor
 {
     Q_OBJECT
     Q_CLASSINFO("D-Bus Interface", "org.kde.orvanta.spreadsheet.view")
