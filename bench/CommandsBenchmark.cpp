@@ -6,6 +6,7 @@
 #include "CellToolBase.h"
 #include "CommentCommand.h"
 #include "CondtionCommand.h"
+#include "DataManipulator.h"
 #include "LargeWorkbook.h"
 #include "MergeCommand.h"
 #include "PrintJob.h"
@@ -306,11 +307,15 @@ const Command onWorkbook[] = {
          control<QDoubleSpinBox>(dialog, "stepValue").setValue(1);
      })},
     {"fill with the mouse", [](Workbook &workbook) {
+         auto formula = std::make_unique<DataManipulator>();
+         formula->setParsing(true);
+         formula->setValue(Value("=E1*2"));
+         carryOut(std::move(formula), Region(QRect(13, 1, 1, 1), workbook.sheet));
          auto command = std::make_unique<AutoFillCommand>();
          command->setSheet(workbook.sheet);
-         command->setSourceRange(QRect(10, 1, 3, 2));
-         command->setTargetRange(QRect(10, 1, 3, rows));
-         command->add(QRect(10, 1, 3, rows), workbook.sheet);
+         command->setSourceRange(QRect(13, 1, 1, 1));
+         command->setTargetRange(QRect(13, 1, 1, rows));
+         command->add(QRect(13, 1, 1, rows), workbook.sheet);
          carryOut(std::move(command), workbook.map);
      }},
     {"find the last", search("Note 200000")},
