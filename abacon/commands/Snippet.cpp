@@ -262,44 +262,11 @@ QByteArray SnippetWriter::namedStyles() const
         manager->style(name)->save(document, styles, manager);
     return VyXml::toXml(styles);
 }
-
-QString quotedIfNeeded(const QString &text)
-{
-    if (!text.contains('\n') && !text.contains('\t'))
-        return text;
-    return '"' + QString(text).replace('"', "\"\"") + '"';
-}
 }
 
 QByteArray writeSnippet(const CopiedCells &cells)
 {
     cells.sheet()->cellStorage()->bindFormulas();
     return SnippetWriter(cells).write();
-}
-
-QString saveRegionAsPlainText(const Region &region)
-{
-    if (region.isSingular())
-        return Cell(region.firstSheet(), region.firstRange().topLeft()).displayText();
-    constexpr int most = 16 << 20; // beyond, nobody waits for it
-    QString text;
-    for (const Region::Element *element : region) {
-        if (!text.isEmpty())
-            text += '\n';
-        const QRect range = Region::normalized(element->rect());
-        QPoint reached = range.topLeft();
-        element->sheet()->cellStorage()->visitContent(range, [&](const Cell &cell) {
-            if (cell.isPartOfMerged() || text.size() > most)
-                return;
-            if (cell.row() > reached.y()) {
-                text += QString(cell.row() - reached.y(), '\n');
-                reached = {range.left(), cell.row()};
-            }
-            text += QString(cell.column() - reached.x(), '\t') + quotedIfNeeded(cell.displayText());
-            reached = cell.cellPosition();
-        });
-        text += '\n';
-    }
-    return text.size() > most ? QString() : text;
 }
 }

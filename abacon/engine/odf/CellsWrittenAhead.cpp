@@ -8,6 +8,7 @@
 #include "Map.h"
 #include "Sheet.h"
 #include "Style.h"
+#include "StyleNumberFormat.h"
 #include "StyleStorage.h"
 #include "ValueFormatter.h"
 #include "ValueStorage.h"
@@ -28,12 +29,6 @@ constexpr int firstRows = 100; // written as others, to learn the styles
 constexpr int fewRows = 2000;
 const Value nothing;
 
-bool isGeneral(const Style &style)
-{
-    return style.formatType() == Format::Generic && style.precision() == -1 && style.floatFormat() == FloatFormat::NegativeSigned && !style.thousandsSep()
-        && style.prefix().isEmpty() && style.postfix().isEmpty() && style.customFormat().isEmpty() && style.formatSections().isEmpty()
-        && !style.hasAttribute(Style::CurrencyKey);
-}
 }
 
 CellsWrittenAhead::CellsWrittenAhead(const Sheet *sheet, int rows)

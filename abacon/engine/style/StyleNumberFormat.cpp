@@ -263,6 +263,13 @@ QString saveNegatives(const Style &style, VyGenStyles &styles)
 }
 }
 
+bool isGeneral(const Style &style)
+{
+    return style.formatType() == Format::Generic && style.precision() == -1 && style.floatFormat() == FloatFormat::NegativeSigned && !style.thousandsSep()
+        && style.prefix().isEmpty() && style.postfix().isEmpty() && style.customFormat().isEmpty() && style.formatSections().isEmpty()
+        && !style.hasAttribute(Style::CurrencyKey);
+}
+
 QString lettersOf(const QString &percentCodes)
 {
     static const QMap<QChar, QString> letters{
