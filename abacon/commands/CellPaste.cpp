@@ -155,26 +155,23 @@ void CellPaste::follow(const CutCells &cut, const QPoint &destination)
     m_references->setAlike(!cut.hasEdits());
 }
 
-bool CellPaste::paste(const QRect &area)
+void CellPaste::paste(const QRect &area)
 {
     const Parts &parts = partsOf(m_mode);
     if (parts.looks)
         addNamedStyles();
     for (const Block &block : blocks(area)) {
-        for (const QRect &part : writable(block.target)) {
-            if (!paste(block, part))
-                return false;
-        }
+        for (const QRect &part : writable(block.target))
+            paste(block, part);
         if (block.areColumns && parts.looks && !m_sheet->isProtected())
             pasteColumns(block);
         if (block.areRows && parts.looks && !m_sheet->isProtected())
             pasteRows(block);
     }
     m_sheet->map()->addDamage(new CellDamage(m_sheet, Region(area, m_sheet), CellDamage::Appearance));
-    return true;
 }
 
-bool CellPaste::paste(const Block &block, const QRect &part)
+void CellPaste::paste(const Block &block, const QRect &part)
 {
     const Parts &parts = partsOf(m_mode);
     const Sheet *const copied = m_copied.sheet();
@@ -188,7 +185,8 @@ bool CellPaste::paste(const Block &block, const QRect &part)
         pasteRanges(*copied->validityStorage(), block, part, true, [=](const Region &range, const Validity &validity) { cells->setValidity(range, validity); });
     if (parts.comments)
         pasteRanges(*copied->commentStorage(), block, part, m_mode != Paste::Comment, [=](const Region &range, const QString &comment) { cells->setComment(range, comment); });
-    return !parts.contents || pasteContents(block, part);
+    if (parts.contents)
+        pasteContents(block, part);
 }
 
 QVector<CellPaste::Block> CellPaste::blocks(const QRect &area) const
@@ -371,12 +369,10 @@ void CellPaste::pasteRows(const Block &block)
     }
 }
 
-bool CellPaste::pasteContents(const Block &block, const QRect &part)
+void CellPaste::pasteContents(const Block &block, const QRect &part)
 {
     CellStorage *const cells = m_sheet->cellStorage();
-    CellContents contents;
-    if (!place(contents, block, part))
-        return false;
+    CellContents contents = place(block, part);
     for (const auto &merged : m_copied.sheet()->fusionStorage()->intersectingPairs(m_copied.cells())) {
         const bool hasFirst = m_copied.cells().contains(merged.first.toRect().topLeft());
         forEachRepetition(merged.first.toRect(), block, part, [&](const QRect &range) { dropCovered(contents, range, hasFirst ? range.topLeft() : QPoint()); });
@@ -403,40 +399,47 @@ bool CellPaste::pasteContents(const Block &block, const QRect &part)
     }
     for (const QRect &array : cells->lockedAreas(part))
         cells->unlockCells(array.left(), array.top());
-    cells->replaceContents(part, contents);
+    cells->replaceContents(part, std::move(contents));
     for (const QRect &array : arrays)
         cells->lockCells(array);
-    return true;
 }
 
-/// Puts what the copied cells hold to where it goes.
-bool CellPaste::place(CellContents &contents, const Block &block, const QRect &part)
+/// What the copied cells hold, where it goes.
+CellContents CellPaste::place(const Block &block, const QRect &part) const
 {
     const CopiedPlaces &places = m_copied.places();
     const int first = places.column(block.source.left()), last = places.column(block.source.right());
     const int width = block.source.width();
     const int firstRepetition = block.target.left() + (part.left() - block.target.left()) / width * width;
-    const auto placeRow = [&](auto &to, const auto &from, int row, int source) {
-        for (int start = firstRepetition; start <= part.right(); start += width) {
-            for (int column = from.nextColumn(first - 1, source); column && column <= last; column = from.nextColumn(column, source)) {
-                const int target = start + (places.hidesColumns() ? places.place(QPoint(column, 1)).x() - block.source.left() : column - first);
-                if (target >= part.left() && target <= part.right() && !(places.hidesColumns() && places.isHidden(QPoint(column, source))))
-                    to.insert(target, row, from.lookup(column, source));
-            }
+    const auto placeColumns = [&](auto &to, const auto &from, int row, int source, int start) {
+        for (int column = from.nextColumn(first - 1, source); column && column <= last; column = from.nextColumn(column, source)) {
+            const int target = start + places.place(QPoint(column, 1)).x() - block.source.left();
+            if (target >= part.left() && target <= part.right() && !places.isHidden(QPoint(column, source)))
+                to.insert(target, row, from.lookup(column, source));
         }
     };
+    const auto placeRow = [&](auto &to, const auto &from, int row, int source) {
+        for (int start = firstRepetition; start <= part.right(); start += width) {
+            const int distance = start - first;
+            if (places.hidesColumns())
+                placeColumns(to, from, row, source, start);
+            else
+                to.appendRow(row, from, source, {std::max(first, part.left() - distance), std::min(last, part.right() - distance)}, distance);
+        }
+    };
+    CellContents contents;
     const CellContents copied = m_copied.sheet()->cellStorage()->contents();
     int filled = 0;
     CellContents::forEach([&filled](const auto &data) { filled = std::max(filled, data.rows()); }, copied);
     constexpr int rowsAtOnce = 1000;
     for (int row = part.top(); row <= part.bottom(); ++row) {
-        if (row % rowsAtOnce == 0 && !m_sheet->map()->mayGoOn(row - part.top(), part.height()))
-            return false;
+        if (row % rowsAtOnce == 0)
+            m_sheet->map()->mayGoOn(row - part.top(), part.height());
         const int source = sourceOf(QPoint(block.target.left(), row), block).y();
         if (source <= filled)
             CellContents::forEach([&](auto &to, const auto &from) { placeRow(to, from, row, source); }, contents, copied);
     }
-    return m_sheet->map()->mayGoOn(1, 1);
+    return contents;
 }
 
 /// The results of array formulas that are there as a whole. Of others the cells keep what they show.
@@ -501,33 +504,38 @@ void CellPaste::translate(CellContents &contents, const Block &block) const
 }
 
 /// Numbers are combined at once. What becomes a formula, or is read in another way, is entered behind them.
-bool CellPaste::calculate(const CellContents &pasted, const QRect &part)
+void CellPaste::calculate(const CellContents &pasted, const QRect &part)
 {
     CellStorage *const cells = m_sheet->cellStorage();
     Map *const map = m_sheet->map();
     CellContents contents = partOf(cells->contents(), part);
     QVector<QPair<Cell, QString>> texts;
+    int done = 0;
+    constexpr int cellsAtOnce = 10000;
     visitFilled(pasted, [&](int column, int row) {
+        if (++done % cellsAtOnce == 0)
+            map->mayGoOn(done, pasted.values.count());
         const Cell cell(m_sheet, column, row);
         const Formula formula = pasted.formulas.lookup(column, row, Formula::empty());
         const Value value = pasted.values.lookup(column, row);
+        const Value former = contents.values.lookup(column, row);
         const bool hasFormula = !formula.isEmpty() || contents.formulas.contains(column, row);
-        const Value result = hasFormula || cell.isText() ? Value() : Cell::combined(contents.values.lookup(column, row), value, m_operation);
-        if (result.isEmpty()) {
+        const bool combines = Cell::canCombine(former, value);
+        const Value result = combines ? Cell::combined(former, value, m_operation) : value;
+        if (hasFormula || cell.isText() || result.isEmpty()) {
             const QString constant = value.isNumber() ? inputText(value, map->calculationSettings()) : AbstractDataManipulator::inputFor(value, map);
             texts.append({cell, cell.pasteOperation(formula.isEmpty() ? constant : formula.expression(), cell.editText(), m_operation)});
             return;
         }
         contents.values.insert(column, row, result);
-        contents.inputs.insert(column, row, AbstractDataManipulator::inputFor(result, map));
+        const QString input = combines ? QString() : pasted.inputs.lookup(column, row);
+        contents.inputs.insert(column, row, input.isEmpty() ? AbstractDataManipulator::inputFor(result, map) : input);
         contents.richTexts.take(column, row);
     });
     cells->replaceContents(part, contents);
     for (int i = 0; i < texts.size(); ++i) {
-        if (!map->mayGoOn(i, texts.size()))
-            return false;
+        map->mayGoOn(i, texts.size());
         texts[i].first.parseUserInput(texts.at(i).second, false);
     }
-    return map->mayGoOn(1, 1);
 }
 }

@@ -32,8 +32,8 @@ public:
 
     /// For cells that were cut: formulas follow them to where they go.
     void follow(const CutCells &cut, const QPoint &destination);
-    /// The copied cells fill the area, as often as they fit in. False if somebody has stopped it.
-    bool paste(const QRect &area);
+    /// The copied cells fill the area, as often as they fit in.
+    void paste(const QRect &area);
 
 private:
     /// Copied cells that lie side by side, and the part of the sheet that they fill.
@@ -45,7 +45,7 @@ private:
     };
     QVector<Block> blocks(const QRect &area) const;
     QVector<QRect> writable(const QRect &area) const;
-    bool paste(const Block &block, const QRect &part);
+    void paste(const Block &block, const QRect &part);
 
     void addNamedStyles();
     void pasteLooks(const Block &block, const QRect &part);
@@ -56,12 +56,12 @@ private:
     void pasteColumns(const Block &block);
     void pasteRows(const Block &block);
 
-    bool pasteContents(const Block &block, const QRect &part);
-    bool place(CellContents &contents, const Block &block, const QRect &part);
+    void pasteContents(const Block &block, const QRect &part);
+    CellContents place(const Block &block, const QRect &part) const;
     QVector<QRect> placeArrays(CellContents &contents, const Block &block, const QRect &part) const;
     void placeFormulas(CellContents &contents, const Block &block);
     void translate(CellContents &contents, const Block &block) const;
-    bool calculate(const CellContents &pasted, const QRect &part);
+    void calculate(const CellContents &pasted, const QRect &part);
 
     QPoint sourceOf(const QPoint &cell, const Block &block) const;
     /// Calls `visit` for each repetition of copied cells, as far as it lies in the part.

@@ -143,8 +143,9 @@ bool PasteCommand::preProcessing()
 bool PasteCommand::process(Element *element)
 {
     if (m_copied)
-        return pasteCells(targetFor(*element));
-    pasteText(element->rect());
+        pasteCells(targetFor(*element));
+    else
+        pasteText(element->rect());
     return true;
 }
 
@@ -155,7 +156,7 @@ bool PasteCommand::postProcessing()
 }
 
 /// Where cells were cut, all that names them goes along to where they are pasted first.
-bool PasteCommand::pasteCells(const Target &target)
+void PasteCommand::pasteCells(const Target &target)
 {
     Map *const map = sheet()->map();
     const bool moves = isCut();
@@ -173,9 +174,8 @@ bool PasteCommand::pasteCells(const Target &target)
     map->bindingManager()->regionMoved(cut.cells(), destination);
     map->namedAreaManager()->regionMoved(cut.cells(), destination);
     paste.follow(cut, destination.cellPosition());
-    const bool isDone = paste.paste(target.area);
+    paste.paste(target.area);
     ReferenceEdit(cut.cells(), destination).applyToRules(map);
-    return isDone;
 }
 
 /// In which direction the cells at the target have to move; none if they are pasted over.

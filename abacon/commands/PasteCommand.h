@@ -57,7 +57,7 @@ private:
     Target targetFor(const Element &element) const;
     std::optional<Qt::Orientation> makesRoom(const Target &target) const;
     void makeRoom(const Target &target);
-    bool pasteCells(const Target &target);
+    void pasteCells(const Target &target);
     void pasteText(const QRect &range);
     bool isCut() const; ///< and not pasted yet
 

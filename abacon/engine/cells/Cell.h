@@ -129,7 +129,9 @@ public:
     void copyContent(const Cell &source); // relative references move along
     void copyAll(const Cell &source);
     bool compareData(const Cell &other) const;
-    /// What two plain numbers result in; empty if one is anything else, or there is no result.
+    /// Whether both are plain numbers, or the old one is none at all. What can't be combined replaces the other.
+    static bool canCombine(const Value &old, const Value &pasted);
+    /// Empty if there is no result.
     static Value combined(const Value &old, const Value &pasted, Paste::Operation op);
     /// The input that results from pasting one over another; formulas as they read at this cell.
     QString pasteOperation(const QString &newText, const QString &oldText, Paste::Operation op) const;

@@ -73,11 +73,14 @@ static bool isPlainNumber(const Value &value)
         && value.format() != Value::Format::DateTime;
 }
 
+bool Cell::canCombine(const Value &old, const Value &pasted)
+{
+    return (old.isEmpty() || isPlainNumber(old)) && isPlainNumber(pasted);
+}
+
 Value Cell::combined(const Value &old, const Value &pasted, Paste::Operation op)
 {
     const Value former = old.isEmpty() ? Value(0) : old;
-    if (!isPlainNumber(former) || !isPlainNumber(pasted))
-        return Value();
     const double number = calculated(double(former.asFloat()), double(pasted.asFloat()), op);
     if (!std::isfinite(number)) // a division by 0 stands in the cell as a formula, which shows the error
         return Value();
@@ -97,7 +100,7 @@ QString Cell::pasteOperation(const QString &newText, const QString &oldText, Pas
     const bool oldIsFormula = oldText.startsWith('=');
     const Value pasted = newIsFormula ? Value() : map->parser()->parse(newText);
     const Value old = oldIsFormula ? Value() : (oldText.isEmpty() ? Value(0) : map->parser()->parse(oldText));
-    const Value result = combined(oldIsFormula ? Value(QString()) : old, pasted, op);
+    const Value result = !oldIsFormula && canCombine(old, pasted) ? combined(old, pasted, op) : Value();
     if (!result.isEmpty())
         return inputText(result, map->calculationSettings());
     const bool newIsNumber = isPlainNumber(pasted);

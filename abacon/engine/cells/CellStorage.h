@@ -141,7 +141,7 @@ public:
 
     CellContents contents() const;
     /// Gives the cells these contents, and empties the others. None may be the result of an array formula.
-    void replaceContents(const QRect &cells, const CellContents &contents);
+    void replaceContents(const QRect &cells, CellContents contents);
     /// All formulas are this sheet's own from now on.
     void bindFormulas();
 
