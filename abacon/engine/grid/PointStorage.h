@@ -151,6 +151,7 @@ private:
     int pageOf(int index) const;
     int startOf(int page) const { return m_pages.at(page).index + (page < pagesPerBlock ? 0 : m_blockStarts.at(page / pagesPerBlock - 1)); }
     void appendPage(int row, Page page);
+    void shareColumns(int page);
     void link(int first);
     template<typename Change> void changePages(int first, const Change &change);
     /// Whether to change so many cells one by one costs less than to go through all pages.
@@ -355,10 +356,25 @@ T PointStorage<T>::foundInColumn(int column, int row, int *newRow) const
 template<typename T>
 void PointStorage<T>::appendPage(int row, Page page)
 {
+    shareColumns(m_pages.size() - 1); // nothing will be put behind its last row any more
     page.row = row;
     page.index = count();
     m_pages.append(std::move(page));
     link(m_pages.size() - 1);
+}
+
+/// Pages of a list are mostly filled alike: they have that in common.
+template<typename T>
+void PointStorage<T>::shareColumns(int number)
+{
+    if (number < 1)
+        return;
+    Page &page = m_pages[number];
+    const Page &before = m_pages.at(number - 1);
+    if (page.columns == before.columns)
+        page.columns = before.columns;
+    if (page.starts == before.starts)
+        page.starts = before.starts;
 }
 
 /// Enters this page and all behind it. They have the index of their first entry itself.
@@ -529,6 +545,7 @@ void PointStorage<T>::setColumn(int number, int column, int firstRow, const QVec
     const int added = merged.columns.size() - page.columns.size();
     page = std::move(merged);
     moveStarts(number, page.starts.size() - 1, added);
+    shareColumns(number);
 }
 
 template<typename T>
@@ -729,12 +746,13 @@ void PointStorage<T>::rearrange(int number, const Place &newColumn, PointStorage
             columns[kept++] = column;
         }
     }
-    if (kept == page.columns.size())
-        return;
-    page.columns.resize(kept);
-    page.data.resize(kept);
-    while (!page.starts.isEmpty() && page.starts.constLast() == kept)
-        page.starts.removeLast();
+    if (kept < page.columns.size()) {
+        page.columns.resize(kept);
+        page.data.resize(kept);
+        while (!page.starts.isEmpty() && page.starts.constLast() == kept)
+            page.starts.removeLast();
+    }
+    shareColumns(number);
 }
 
 /// Leaves out pages that are empty now, joins small ones, and counts all anew.
