@@ -193,6 +193,8 @@ QVector<CellPaste::Block> CellPaste::blocks(const QRect &area) const
 {
     const CopiedPlaces &places = m_copied.places();
     const QSize size = places.size();
+    if (size.isEmpty())
+        return {}; // a filter hid all that was copied
     const QVector<QRect> ranges = m_copied.cells().rects();
     if (ranges.size() == 1)
         return {{area, QRect(QPoint(1, 1), size), m_copied.hasColumns(), m_copied.hasRows()}};
