@@ -3,6 +3,7 @@
 #include "ApplyFilterCommand.h"
 #include "AutoFillCommand.h"
 #include "AutoFilterCommand.h"
+#include "AutoFormatCommand.h"
 #include "BorderColorCommand.h"
 #include "CarryOut.h"
 #include "CaseManipulator.h"
@@ -107,7 +108,7 @@ public:
             tool.deactivate();
     }
 
-    static constexpr int kinds = 40;
+    static constexpr int kinds = 41;
     /// One command; it may refuse.
     QByteArray edit() { return edit(m_random.bounded(kinds)); }
     QByteArray edit(int kind);
@@ -422,6 +423,20 @@ QByteArray Editor::edit(int kind)
     case 36: filter(range); break;
     case 37:
     case 38: typeSomething(range.topLeft()); break;
+    case 39: {
+        QList<Style> styles;
+        for (int i = 0; i < 16; ++i) {
+            Style style;
+            style.setBackgroundColor(QColor(40 * upTo(5), 0, 0));
+            if (maybe())
+                style.setTopBorderPen(QPen(Qt::green, 1));
+            styles.append(maybe() ? style : Style());
+        }
+        auto *const command = new AutoFormatCommand;
+        command->setStyles(styles);
+        run(command, Region(range.adjusted(0, 0, 2, 3)));
+        break;
+    }
     default: changeSheets();
     }
     return QByteArray::number(kind) + ' ' + Region(range).name().toLatin1();
