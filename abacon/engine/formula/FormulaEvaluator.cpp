@@ -389,6 +389,19 @@ Value FormulaEvaluator::rangeValue(Sheet *sheet, QRect rect) const
 
 Value FormulaEvaluator::readValues(Sheet *sheet, const QRect &rect) const
 {
+    // Ranges that grow from row to row share what they have in common: "=SUM(A$1:A5)".
+    const auto continues = [&](const SheetRange &range) {
+        return range.sheet == sheet && range.rect.topLeft() == rect.topLeft() && range.rect.right() == rect.right() && range.rect.bottom() == rect.bottom() - 1;
+    };
+    const auto shorter = std::find_if(m_readRanges.begin(), m_readRanges.end(), [&](const auto &read) { return continues(read.first); });
+    if (shorter != m_readRanges.end()) {
+        ValueStorage elements = shorter->second.elements();
+        for (int column = rect.left(); column <= rect.right(); ++column) {
+            if (const Value *const value = sheet->valueStorage()->find(column, rect.bottom()))
+                elements.insert(column - rect.left() + 1, rect.height(), *value);
+        }
+        return Value(elements, rect.size());
+    }
     RangeCache *const cache = RangeCache::isWorthIt(rect) ? m_map->rangeCache() : nullptr;
     Value value = cache ? cache->value(sheet, rect) : Value();
     if (!value.isArray()) {

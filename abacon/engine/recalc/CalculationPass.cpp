@@ -132,11 +132,11 @@ void CalculationPass::calculateVolatile(const ColumnRuns &formulas)
         hasChanged |= calculate(step);
     }
     if (hasChanged && !readingUnnamed.isEmpty())
-        settle();
+        settleAll();
     findCircles(formulas);
 }
 
-void CalculationPass::settle()
+void CalculationPass::settleAll()
 {
     ColumnRuns unsettled = withReaders(m_graph.readingUnnamedCells());
     leaveOutManual(unsettled);
@@ -209,7 +209,7 @@ bool CalculationPass::calculateTogether(const ColumnRun &run)
         evaluator->forgetRanges();
     const QScopedValueRollback<bool> together(m_isTogether, true);
     bool hasChanged = false;
-    int size = 16;
+    int size = 1; // one formula may take as long as all others
     QVector<Value> results;
     for (int row = run.first; row <= run.last && (row == run.first || mayGoOn()); m_done += results.size()) {
         QElapsedTimer timer;
@@ -318,8 +318,9 @@ bool CalculationPass::store(const Cell &cell, Value result)
 
 bool CalculationPass::mayGoOn()
 {
-    if (m_updater && m_total > 0)
-        m_updater->setProgress(int(m_done * 100 / m_total));
+    const int percent = m_total > 0 ? int(m_done * 100 / m_total) : 0;
+    if (m_updater && percent != m_shownPercent)
+        m_updater->setProgress(m_shownPercent = percent);
     m_isStopped = m_isStopped || !m_map->mayGoOn(m_done, m_total);
     return !m_isStopped;
 }

@@ -39,7 +39,7 @@ private:
     void leaveOutManual(ColumnRuns &formulas) const;
     CalculationOrder order(const ColumnRuns &formulas, CalculationOrder::By by, const CalculationOrder::FoundSources &found = {});
     void calculateVolatile(const ColumnRuns &formulas);
-    void settle();
+    void settleAll();
     void findCircles(const ColumnRuns &formulas);
     bool settle(const Steps &steps);
 
@@ -63,6 +63,7 @@ private:
     CalculationOrder::FoundSources m_found;
     qint64 m_done; // formulas, each time
     qint64 m_total = 0;
+    int m_shownPercent = 0;
     bool m_isStopped = false;
 };
 }
