@@ -7,6 +7,7 @@
 #include <VyShape.h>
 #include <VyShapeRegistry.h>
 
+#include <QScopedValueRollback>
 #include <QSet>
 
 #include <algorithm>
@@ -85,9 +86,10 @@ void Sheet::resizeLines(const std::function<void()> &change)
         cells.append(QPoint(rightColumn(shape->position().x() + rounding), bottomRow(shape->position().y())));
         distances.append(shape->position() - corner(cells.constLast()));
     }
-    d->isResizing = true; // thousands of lines, one new size
-    change();
-    d->isResizing = false;
+    {
+        const QScopedValueRollback<bool> resizing(d->isResizing, true); // thousands of lines, one new size
+        change();
+    }
     emit documentSizeChanged(d->documentSize);
     for (int i = 0; i < shapes.size(); ++i) {
         const QPointF position = corner(cells.at(i)) + distances.at(i);
