@@ -522,6 +522,12 @@ void CellToolTest::replace()
     QCOMPARE(input("B1"), QString("=\"cat\""));
     canvas->stack.undo();
     QCOMPARE(input("A2"), QString("cat and cat"));
+
+    sheet->map()->setProgress([](qint64, qint64) { return false; }); // somebody stops it
+    CellSearch(tool.get(), {"cat", QString("7"), 0}).findNext();
+    QCOMPARE(input("A1"), QString("cat"));
+    QVERIFY(!sheet->map()->isStopped());
+    sheet->map()->setProgress({});
 }
 
 void CellToolTest::fillPastMergedCells()
