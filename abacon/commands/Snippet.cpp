@@ -49,7 +49,7 @@ private:
     void writeRowFormats(const Sheet *sheet, const QRect &rect);
     void writeColumnFormats(const Sheet *sheet, const QRect &rect);
     void writeLooks(const Sheet *sheet, const QRect &rect, bool areLines);
-    void writeCells(const Sheet *sheet, const QRect &rect, bool areRows, bool areColumns);
+    void writeCells(const Sheet *sheet, const QRect &rect);
     int lastColumnLike(const Cell &cell, int end) const;
     QByteArray namedStyles() const;
 
@@ -96,7 +96,7 @@ void SnippetWriter::writeElement(const Region::Element &element)
     if (!element.isRow() && !element.isColumn())
         writeArea(rect);
     writeLooks(sheet, rect, element.isRow() || element.isColumn());
-    writeCells(sheet, rect, element.isRow(), element.isColumn());
+    writeCells(sheet, rect);
 }
 
 void SnippetWriter::writeArea(const QRect &rect)
@@ -204,9 +204,9 @@ int SnippetWriter::lastColumnLike(const Cell &cell, int end) const
     return m_places.hiddenColumnsBefore(last + 1) == m_places.hiddenColumnsBefore(cell.column()) ? last : cell.column();
 }
 
-/// Of whole rows the columns stay where they are, and the other way round. Cells without content that are alike are written as one:
+/// Cells without content that are alike are written as one:
 /// looks and rules may cover the whole sheet.
-void SnippetWriter::writeCells(const Sheet *sheet, const QRect &rect, bool areRows, bool areColumns)
+void SnippetWriter::writeCells(const Sheet *sheet, const QRect &rect)
 {
     const CellStorage *const cells = sheet->cellStorage();
     const int bottom = std::min(rect.bottom(), cells->rows());
@@ -218,14 +218,18 @@ void SnippetWriter::writeCells(const Sheet *sheet, const QRect &rect, bool areRo
         for (Cell cell = cells->nextInRow(column, row, CellStorage::VisitAll); !cell.isNull() && cell.column() <= rect.right();
              cell = cells->nextInRow(column, row, CellStorage::VisitAll)) {
             column = cell.column();
-            if (cell.isPartOfMerged() || m_places.isHidden(cell.cellPosition()))
+            if (m_places.isHidden(cell.cellPosition()))
                 continue;
             column = lastColumnLike(cell, rect.right());
             if (cell.hasDefaultContent() && cell.userInput().isEmpty())
                 continue;
             const QPoint gone = cell.cellPosition() - m_places.place(cell.cellPosition());
-            QDomElement element = cell.save(m_document, areRows ? 0 : gone.x(), areColumns ? 0 : gone.y(), m_cells.keepsReferences());
-            if (element.isNull())
+            QDomElement element = cell.save(m_document, gone.x(), gone.y(), m_cells.keepsReferences());
+            if (cell.isPartOfMerged()) { // what it holds can't be seen
+                for (const char *content : {"text", "result", "richtext"})
+                    element.removeChild(element.firstChildElement(content));
+            }
+            if (element.isNull() || !element.hasChildNodes())
                 continue;
             if (column > cell.column())
                 element.setAttribute("columns", column - cell.column() + 1);
