@@ -67,6 +67,7 @@ private Q_SLOTS:
     void sort_data();
     void sort();
     void sortedListKeepsItsFormulas();
+    void sortedRecordsStayWhole();
     void sortByAList_data();
     void sortByAList();
     void pasteRepeats();
@@ -298,10 +299,52 @@ void CellCommandsTest::sortedListKeepsItsFormulas()
         calculate();
         QCOMPARE(shown("A1:C3"), QString("1 2 101\n3 6 103\n2 4 102"));
     }
+    const auto isRefused = [&] {
+        auto *const refused = new SortManipulator;
+        refused->addCriterion(0, Qt::DescendingOrder, Qt::CaseInsensitive);
+        return !run(refused, "A1:C3");
+    };
     sheet->cellStorage()->mergeCells(1, 2, 1, 0);
-    auto *const refused = new SortManipulator;
-    refused->addCriterion(0, Qt::DescendingOrder, Qt::CaseInsensitive);
-    QVERIFY(!run(refused, "A1:C3"));
+    QVERIFY(isRefused());
+    sheet->cellStorage()->mergeCells(1, 2, 0, 0);
+    sheet->cellStorage()->lockCells(QRect(3, 3, 1, 2)); // an array formula that begins in the list
+    QVERIFY(isRefused());
+}
+
+/// All that belongs to a record goes along: looks only if somebody wants them.
+void CellCommandsTest::sortedRecordsStayWhole()
+{
+    for (bool sortsRows : {true, false}) {
+        const auto cell = [&](int field, int record) { return sortsRows ? Cell(sheet, field, record) : Cell(sheet, record, field); };
+        for (int record = 1; record <= 3; ++record) {
+            cell(1, record).parseUserInput(QString::number(4 - record));
+            cell(2, record).parseUserInput("x");
+        }
+        cell(2, 1).setComment("of 3");
+        cell(2, 2).setLink("Data!A2");
+        Style bold;
+        bold.setFontBold(true);
+        cell(2, 3).setStyle(bold);
+        for (bool withLooks : {false, true}) {
+            auto *const command = new SortManipulator;
+            command->setSortRows(sortsRows);
+            command->setCopyFormat(withLooks);
+            command->addCriterion(0, Qt::AscendingOrder, Qt::CaseInsensitive);
+            QVERIFY(run(command, sortsRows ? "A1:B3" : "A1:C2"));
+            QCOMPARE(cell(1, 1).displayText(), QString("1"));
+            QCOMPARE(cell(2, 3).comment(), QString("of 3"));
+            QCOMPARE(cell(2, 1).comment(), QString());
+            QCOMPARE(cell(2, 2).link(), QString("Data!A2"));
+            QCOMPARE(cell(2, 1).style().bold(), withLooks);
+            QCOMPARE(cell(2, 3).style().bold(), !withLooks);
+            canvas->stack.undo();
+            QCOMPARE(cell(2, 1).comment(), QString("of 3"));
+            QVERIFY(cell(2, 3).style().bold() && cell(2, 3).comment().isEmpty());
+        }
+        sheet->cellStorage()->take(QRect(1, 1, 3, 3));
+        sheet->cellStorage()->setComment(Region(QRect(1, 1, 3, 3), sheet), QString());
+        sheet->cellStorage()->setStyle(Region(QRect(1, 1, 3, 3), sheet), Style());
+    }
 }
 
 void CellCommandsTest::sortByAList_data()

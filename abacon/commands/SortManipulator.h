@@ -40,9 +40,11 @@ protected:
 
 private:
     QRect sortedCells(const Element &element) const;
-    void move(const QRect &cells, const QVector<int> &lines);
-    /// The same for cells with nothing but values and formulas, all at once.
-    void moveContent(const QRect &cells, const QVector<int> &lines);
+    void move(const QRect &range, const QVector<int> &lines);
+    void moveComments(const QRect &range, const QVector<int> &lines);
+    void moveLooks(const QRect &range, const QVector<int> &lines);
+    template<typename Storage>
+    Storage moved(const Storage &data, const QRect &range, const QVector<int> &lines) const;
 
     bool m_skipFirst = false;
     bool m_copyFormat = false;
