@@ -548,9 +548,13 @@ static void openFilterList(benchmark::State &state)
 }
 STEP(openFilterList);
 
-static void sort(benchmark::State &state, const QVector<int> &columns)
+static void sort(benchmark::State &state, const QVector<int> &columns, bool isPlain = true)
 {
     run(state, fileWith("sales", fillSales), [&](Step &step) {
+        if (!isPlain) {
+            Cell(step.sheet, 3, 5).setComment("calls back");
+            Cell(step.sheet, 3, 7).setLink("https://example.org");
+        }
         step.measure([&] {
             auto command = std::make_unique<SortManipulator>();
             for (int column : columns)
@@ -563,7 +567,9 @@ static void sort(benchmark::State &state, const QVector<int> &columns)
 static void sortByThreeKeys(benchmark::State &state) { sort(state, {3, 4, 6}); }
 /// All texts differ.
 static void sortByNotes(benchmark::State &state) { sort(state, {7}); }
+static void sortWithComment(benchmark::State &state) { sort(state, {3, 4, 6}, false); }
 STEP(sortByThreeKeys);
+STEP(sortWithComment);
 STEP(sortByNotes);
 
 /// One cell that 600,000 formulas read.
