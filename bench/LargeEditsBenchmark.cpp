@@ -454,7 +454,7 @@ static void pasteText(benchmark::State &state)
         data.setText(text);
         step.measure([&] {
             auto command = std::make_unique<PasteCommand>();
-            command->setMimeData(&data);
+            command->setMimeData(&data, step.map);
             carryOut(std::move(command), Region(QPoint(3, 1), step.sheet));
         });
         step.undo();
@@ -472,7 +472,7 @@ static void pasteCellsOfOfficePrograms(benchmark::State &state)
         data.setData("application/vnd.oasis.opendocument.spreadsheet", file.readAll());
         step.measure([&] {
             auto command = std::make_unique<PasteCommand>();
-            command->setMimeData(&data);
+            command->setMimeData(&data, step.map);
             carryOut(std::move(command), Region(QPoint(3, 1), step.sheet));
         });
         step.undo();

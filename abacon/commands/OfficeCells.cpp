@@ -11,6 +11,7 @@
 
 #include <VyOasisSettings.h>
 #include <VyOdfReadStore.h>
+#include <VyProgressUpdater.h>
 #include <VyStore.h>
 #include <VyXmlDocument.h>
 
@@ -18,6 +19,8 @@
 #include <QMimeData>
 
 #include <algorithm>
+#include <chrono>
+#include <future>
 
 namespace Orvanta::Abacon
 {
@@ -48,7 +51,7 @@ bool hasOfficeCells(const QMimeData *data)
     return !packageType(data).isEmpty();
 }
 
-std::shared_ptr<const CopiedCells> readOfficeCells(const QMimeData *data)
+std::shared_ptr<const CopiedCells> readOfficeCells(const QMimeData *data, Map *map)
 {
     QByteArray bytes = data->data(packageType(data));
     QBuffer buffer(&bytes);
@@ -57,8 +60,14 @@ std::shared_ptr<const CopiedCells> readOfficeCells(const QMimeData *data)
         return nullptr;
     VyOdfReadStore package(store.get());
     DocBase document;
+    VyProgressUpdater progress;
+    progress.setWatch([map](int percent) { return !map || map->mayGoOn(percent, 100); });
+    document.setProgressUpdater(&progress);
     QString message;
-    if (!package.loadAndParse(message) || !document.loadOdf(package) || document.map()->count() == 0)
+    std::future<bool> parsed = std::async(std::launch::async, [&] { return package.loadAndParse(message); });
+    while (parsed.wait_for(std::chrono::milliseconds(20)) != std::future_status::ready)
+        progress.mayGoOn();
+    if (!parsed.get() || !progress.mayGoOn() || !document.loadOdf(package) || document.map()->count() == 0)
         return nullptr;
     Sheet *const sheet = document.map()->sheet(0);
     return std::make_shared<const CopiedCells>(Region(copiedCells(sheet, package.settingsDoc()), sheet));

@@ -56,11 +56,11 @@ bool PasteCommand::hasCells(const QMimeData *data)
 }
 
 /// Null if nobody can read them.
-static std::shared_ptr<const CopiedCells> cellsOf(const QMimeData *data)
+static std::shared_ptr<const CopiedCells> cellsOf(const QMimeData *data, Map *map)
 {
     if (const auto *const copied = qobject_cast<const CopiedCellsData *>(data))
         return copied->cells();
-    return data->hasFormat(snippetMimeType) ? readSnippet(data->data(snippetMimeType)) : readOfficeCells(data);
+    return data->hasFormat(snippetMimeType) ? readSnippet(data->data(snippetMimeType), map) : readOfficeCells(data, map);
 }
 
 PasteCommand::PasteCommand(VyUndoCommand *parent)
@@ -70,12 +70,16 @@ PasteCommand::PasteCommand(VyUndoCommand *parent)
     setText(i18nc("(qtundo-format)", "Paste"));
 }
 
-bool PasteCommand::setMimeData(const QMimeData *data)
+bool PasteCommand::setMimeData(const QMimeData *data, Map *map)
 {
     if (!data)
         return false;
     m_formats = data->formats();
-    m_copied = hasCells(data) ? cellsOf(data) : nullptr;
+    if (map)
+        map->forgetStop();
+    m_copied = hasCells(data) ? cellsOf(data, map) : nullptr;
+    if (map && map->isStopped())
+        return false;
     // Other programs offer text documents and drawings under the same type as their cells.
     const bool hasOnlyText = !m_copied && !data->hasFormat(snippetMimeType);
     m_text = hasOnlyText ? data->text() : QString();
@@ -87,9 +91,9 @@ bool PasteCommand::supports(const QMimeData *data)
     return hasCells(data) || (data && data->hasText());
 }
 
-bool PasteCommand::unknownShiftDirection(const QMimeData *data)
+bool PasteCommand::unknownShiftDirection(const QMimeData *data, Map *map)
 {
-    const std::shared_ptr<const CopiedCells> copied = hasCells(data) ? cellsOf(data) : nullptr;
+    const std::shared_ptr<const CopiedCells> copied = hasCells(data) ? cellsOf(data, map) : nullptr;
     return copied && !copied->hasColumns() && !copied->hasRows();
 }
 

@@ -31,8 +31,8 @@ public:
 
     explicit PasteCommand(VyUndoCommand *parent = nullptr);
 
-    /// Read at once, so they needn't outlive the call. False without data.
-    bool setMimeData(const QMimeData *data);
+    /// Read at once, so they needn't outlive the call; a workbook may show how far that is. False without data, or when somebody stops it.
+    bool setMimeData(const QMimeData *data, Map *map = nullptr);
     void setInsertionMode(int mode) { m_insertionMode = mode; }
     void setMode(Paste::Mode mode) { m_mode = mode; }
     void setOperation(Paste::Operation operation) { m_operation = operation; }
@@ -40,7 +40,7 @@ public:
     static bool supports(const QMimeData *data);
     static bool hasCells(const QMimeData *data); ///< not only text
     /// Whether pasting with insertion has to ask for a direction.
-    static bool unknownShiftDirection(const QMimeData *data);
+    static bool unknownShiftDirection(const QMimeData *data, Map *map);
 
     bool isApproved() const override;
     bool needsRectangles() const override { return true; }

@@ -11,6 +11,7 @@
 namespace Orvanta::Abacon
 {
 class CopiedCells;
+class Map;
 class Region;
 
 // Copied cells for other processes. Records that a filter hides are left out, and the others move together.
@@ -19,8 +20,8 @@ class Region;
 constexpr char snippetMimeType[] = "application/x-tabrix-snippet";
 
 ABACONCOMMON_EXPORT QByteArray writeSnippet(const CopiedCells &cells);
-/// Null if nobody can read it.
-ABACONCOMMON_EXPORT std::shared_ptr<const CopiedCells> readSnippet(const QByteArray &snippet);
+/// Null if nobody can read it, or somebody stops the reading; `map`, which may be null, shows how far it is.
+ABACONCOMMON_EXPORT std::shared_ptr<const CopiedCells> readSnippet(const QByteArray &snippet, Map *map);
 /// What is shown, with tabs and line breaks between the cells, each row up to its last content. Of very many cells nothing.
 ABACONCOMMON_EXPORT QString saveRegionAsPlainText(const Region &region);
 }

@@ -39,8 +39,9 @@ int readNumber(const VyXmlElement &element, const char *name, int last)
 class SnippetReader
 {
 public:
-    explicit SnippetReader(const VyXmlElement &root)
+    SnippetReader(const VyXmlElement &root, Map *target)
         : m_root(root)
+        , m_target(target)
         , m_size(readNumber(root, "columns", lastColumn), readNumber(root, "rows", lastRow))
     {
     }
@@ -58,6 +59,7 @@ private:
     void readAlike(const Cell &first, const QRect &cells);
 
     const VyXmlElement m_root;
+    Map *const m_target;
     const QSize m_size;
     QPoint m_offset;
     std::unique_ptr<Map> m_map = std::make_unique<Map>();
@@ -74,8 +76,12 @@ std::shared_ptr<const CopiedCells> SnippetReader::read()
     if (m_root.hasAttribute("decimal"))
         m_map->calculationSettings()->locale()->setDecimalSymbol(m_root.attribute("decimal"));
     m_sheet = m_map->addNewSheet();
+    int count = 0;
     m_offset = {firstLine("rows", m_size.width(), lastColumn) - 1, firstLine("columns", m_size.height(), lastRow) - 1};
     for (VyXmlElement child = m_root.firstChildElement(); !child.isNull(); child = child.nextSiblingElement()) {
+        constexpr int elementsAtOnce = 1000;
+        if (++count % elementsAtOnce == 0 && m_target && !m_target->mayGoOn())
+            return nullptr;
         const QString name = child.tagName();
         if (name == "cell")
             readCell(child);
@@ -202,7 +208,7 @@ void SnippetReader::readAlike(const Cell &first, const QRect &cells)
 }
 }
 
-std::shared_ptr<const CopiedCells> readSnippet(const QByteArray &snippet)
+std::shared_ptr<const CopiedCells> readSnippet(const QByteArray &snippet, Map *map)
 {
     VyXmlDocument document;
     QString message;
@@ -211,6 +217,6 @@ std::shared_ptr<const CopiedCells> readSnippet(const QByteArray &snippet)
     qCDebug(pasting) << "Parsing" << snippet.size() << "bytes";
     if (!document.setContent(snippet, false, &message, &line, &column))
         qCDebug(pasting) << "An error occurred." << "line:" << line << "col:" << column << message;
-    return SnippetReader(document.documentElement()).read();
+    return SnippetReader(document.documentElement(), map).read();
 }
 }

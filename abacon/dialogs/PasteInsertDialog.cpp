@@ -5,6 +5,8 @@
 #include "PasteCommand.h"
 #include "Selection.h"
 
+#include <Sheet.h>
+
 #include <KLocalizedString>
 
 #include <QClipboard>
@@ -41,7 +43,7 @@ void PasteInsertDialog::slotOk()
 {
     auto command = std::make_unique<PasteCommand>();
     command->setInsertionMode(m_right->isChecked() ? PasteCommand::PasteShiftRight : PasteCommand::PasteShiftDown);
-    if (command->setMimeData(QGuiApplication::clipboard()->mimeData()))
+    if (command->setMimeData(QGuiApplication::clipboard()->mimeData(), m_selection->activeSheet()->map()))
         carryOut(std::move(command), m_selection->marked());
     accept();
 }

@@ -5,6 +5,8 @@
 #include "PasteCommand.h"
 #include "Selection.h"
 
+#include <Sheet.h>
+
 #include <KLocalizedString>
 
 #include <QButtonGroup>
@@ -74,7 +76,7 @@ void SpecialPasteDialog::slotOk()
     auto command = std::make_unique<PasteCommand>();
     command->setMode(Paste::Mode(m_modes->checkedId()));
     command->setOperation(Paste::Operation(m_operations->checkedId()));
-    if (command->setMimeData(QGuiApplication::clipboard()->mimeData()))
+    if (command->setMimeData(QGuiApplication::clipboard()->mimeData(), m_selection->activeSheet()->map()))
         carryOut(std::move(command), m_selection->marked());
     accept();
 }

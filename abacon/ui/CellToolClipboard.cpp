@@ -90,7 +90,8 @@ bool CellToolBase::paste()
         return true;
     }
     auto command = std::make_unique<PasteCommand>();
-    command->setMimeData(data);
+    if (!command->setMimeData(data, sheet->map()))
+        return false;
     run(std::move(command));
     return true;
 }
@@ -101,12 +102,13 @@ void CellToolBase::pasteWithInsertion()
     const QMimeData *const data = QGuiApplication::clipboard()->mimeData();
     if (!PasteCommand::supports(data))
         return;
-    if (PasteCommand::unknownShiftDirection(data)) {
+    if (PasteCommand::unknownShiftDirection(data, cellSelection()->activeSheet()->map())) {
         PasteInsertDialog(canvas()->canvasWidget(), cellSelection()).exec();
         return;
     }
     auto command = std::make_unique<PasteCommand>();
-    command->setMimeData(data);
+    if (!command->setMimeData(data, cellSelection()->activeSheet()->map()))
+        return;
     command->setInsertionMode(PasteCommand::PasteAutoShift);
     run(std::move(command));
 }
@@ -129,8 +131,7 @@ bool CellToolBase::drop(const QMimeData &data, const QPointF &point)
     Sheet *const sheet = cellSelection()->activeSheet();
     const QPoint target = cellAt(point - offset());
     auto command = std::make_unique<PasteCommand>();
-    command->setMimeData(&data);
-    if (!carryOut(std::move(command), Region(target, sheet)))
+    if (!command->setMimeData(&data, sheet->map()) || !carryOut(std::move(command), Region(target, sheet)))
         return false;
     cellSelection()->initialize(QRect(target, cellSelection()->marked().boundingRect().size()) & wholeSheet(), sheet);
     return true;
