@@ -121,11 +121,12 @@ QByteArray CSVDialog::columnContent() const
     return lines;
 }
 
-/// The texts as an array. All cores divide the lines.
+/// The texts as an array, or nothing if somebody stops it. All cores divide the lines.
 Value CSVDialog::table(int columns, int lines) const
 {
     using Lines = std::vector<std::vector<Value>>;
-    const int blocks = QThread::idealThreadCount();
+    constexpr int linesInABlock = 10000;
+    const int blocks = std::max(QThread::idealThreadCount(), lines / linesInABlock);
     std::vector<VyAhead<Lines>> running;
     for (int block = 0; block < blocks; ++block) {
         const int begin = int(qint64(lines) * block / blocks), end = int(qint64(lines) * (block + 1) / blocks);
@@ -149,6 +150,8 @@ Value CSVDialog::table(int columns, int lines) const
     ValueStorage table;
     int row = 0;
     for (auto &block : running) {
+        if (!m_selection->activeSheet()->map()->mayGoOn(row, lines))
+            return Value();
         for (const std::vector<Value> &line : block.take()) {
             ++row;
             for (int column = 0; column < int(line.size()); ++column)
@@ -176,7 +179,10 @@ void CSVDialog::accept()
     auto command = std::make_unique<CSVDataCommand>();
     command->setText(texts[m_mode]);
     command->setSheet(m_selection->activeSheet());
-    command->setValue(table(columns, lines));
+    const Value values = table(columns, lines);
+    if (values.isEmpty())
+        return;
+    command->setValue(values);
     command->setColumnDataTypes(types);
     command->setDecimalSymbol(decimalSymbol());
     command->setThousandsSeparator(thousandsSeparator());

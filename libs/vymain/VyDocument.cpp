@@ -6,9 +6,7 @@
 #include "VyDocumentInfo.h"
 #include "VyProgressUpdater.h"
 
-#include <chrono>
 #include <filesystem>
-#include <future>
 #include <KBackup>
 #include <KLocalizedString>
 #include <QDomDocument>
@@ -19,6 +17,7 @@
 #include <QTemporaryFile>
 #include <QTimer>
 #include <QUrl>
+#include <VyAhead.h>
 #include <VyEmbeddedDocumentSaver.h>
 #include <VyOdfReadStore.h>
 #include <VyOdfWriteStore.h>
@@ -230,11 +229,11 @@ bool VyDocument::loadOdfPackage(VyStore *store)
         d->info.loadOdf(meta);
 
     VyOdfReadStore odfStore(store);
-    // On another thread, so that windows are painted meanwhile.
-    std::future<bool> parsed = std::async(std::launch::async, [&] { return odfStore.loadAndParse(message); });
-    while (d->progressUpdater && parsed.wait_for(std::chrono::milliseconds(20)) != std::future_status::ready)
-        d->progressUpdater->mayGoOn();
-    if (!parsed.get()) {
+    const auto showProgress = [this] {
+        if (d->progressUpdater)
+            d->progressUpdater->mayGoOn();
+    };
+    if (!answerOf([&] { return odfStore.loadAndParse(message); }, showProgress)) {
         setErrorMessage(message);
         return false;
     }

@@ -4,6 +4,7 @@
 #include <QThreadPool>
 
 #include <atomic>
+#include <chrono>
 #include <functional>
 #include <future>
 #include <memory>
@@ -84,3 +85,13 @@ private:
     };
     std::shared_ptr<Task> m_task;
 };
+
+/// What `work` answers. Another thread does it, and until then this one calls `meanwhile` again and again: windows can be painted.
+template<typename Work>
+auto answerOf(const Work &work, const std::function<void()> &meanwhile)
+{
+    auto answer = std::async(std::launch::async, work);
+    while (answer.wait_for(std::chrono::milliseconds(20)) != std::future_status::ready)
+        meanwhile();
+    return answer.get();
+}

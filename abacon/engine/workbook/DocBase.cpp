@@ -13,6 +13,7 @@
 #include "WorkbookPackage.h"
 #include "WorkbookSteps.h"
 
+#include <VyAhead.h>
 #include <VyDocumentResourceManager.h>
 #include <VyGenStyles.h>
 #include <VyOasisSettings.h>
@@ -263,7 +264,7 @@ bool saveWorkbook(Map &map, VyOdfDocument::SavingContext &context, const QByteAr
         content->addCompleteElement(scripts);
     mainStyles.saveOdfStyles(VyGenStyles::FontFaceDecls, content);
     mainStyles.saveOdfStyles(VyGenStyles::ContentAutomaticStyles, content);
-    if (!odfStore.closeContentWriter())
+    if (!answerOf([&] { return odfStore.closeContentWriter(); }, [&] { map.mayGoOn(); })) // which compresses it
         return false;
     manifest->addManifestEntry("content.xml", "text/xml");
 
