@@ -4,6 +4,8 @@
 #include "Style.h"
 #include "Value.h"
 
+#include <VyProgressUpdater.h>
+
 #include <QRegularExpression>
 #include <QTest>
 
@@ -44,6 +46,7 @@ private Q_SLOTS:
     void cellsAreThoseOfShortSheets();
     void rowsWithTheSameCellsAreWrittenAlike();
     void typedFormulasComeBack();
+    void stopped();
 
 private:
     static QByteArray rowsOfAllKinds(int repetitions);
@@ -119,6 +122,34 @@ void LongSheetTest::typedFormulasComeBack()
             QCOMPARE(Cell(reopened.map()->sheet(0), column, row).displayText(), Cell(sheet, column, row).displayText());
         }
     }
+}
+
+/// Whoever stops saving has the former file, and whoever stops opening gets no half of a workbook.
+void LongSheetTest::stopped()
+{
+    const QString path = file(many);
+    const auto contents = [&path] {
+        QFile file(path);
+        return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
+    };
+    const QByteArray former = contents();
+    DocBase book;
+    QVERIFY(book.openFile(path));
+    book.setModified(true);
+    book.map()->setProgress([](qint64 done, qint64) { return done < 1000; });
+    QVERIFY(!book.saveNativeFormat(path));
+    QCOMPARE(book.errorMessage(), QString("USER_CANCELED"));
+    QVERIFY(book.isModified());
+    QVERIFY(contents() == former);
+    book.map()->setProgress(nullptr);
+    QVERIFY(book.saveNativeFormat(path));
+
+    DocBase unwanted;
+    VyProgressUpdater updater;
+    updater.setWatch([](int percent) { return percent < 30; });
+    unwanted.setProgressUpdater(&updater);
+    QVERIFY(!unwanted.openFile(path));
+    QCOMPARE(unwanted.errorMessage(), QString("USER_CANCELED"));
 }
 
 QTEST_GUILESS_MAIN(LongSheetTest)
