@@ -50,6 +50,7 @@ private Q_SLOTS:
 
 private:
     static QByteArray rowsOfAllKinds(int repetitions);
+    QStringList writtenFormulas(const char *file) const;
     QString file(int repetitions) const { return m_files.writeRows(rowsOfAllKinds(repetitions), bold); }
 
     OdfTestDocument m_files;
@@ -122,6 +123,18 @@ void LongSheetTest::typedFormulasComeBack()
             QCOMPARE(Cell(reopened.map()->sheet(0), column, row).displayText(), Cell(sheet, column, row).displayText());
         }
     }
+    QVERIFY(reopened.saveNativeFormat(m_files.path("again.ods")));
+    QCOMPARE(writtenFormulas("again.ods"), writtenFormulas("formulas.ods"));
+}
+
+QStringList LongSheetTest::writtenFormulas(const char *file) const
+{
+    const QString content = QString::fromUtf8(m_files.read(m_files.path(file)));
+    QStringList formulas;
+    static const QRegularExpression formula("table:formula=\"[^\"]*\"");
+    for (auto match = formula.globalMatch(content); match.hasNext();)
+        formulas += match.next().captured();
+    return formulas;
 }
 
 /// Whoever stops saving has the former file, and whoever stops opening gets no half of a workbook.
