@@ -47,9 +47,11 @@ PlainCell PlainCell::read(const VyXmlElement &element, const CalculationSettings
     cell.styleName = element.attributeNS(VyXmlNS::table, "style-name");
 
     if (const char *formula = element.rawAttributeNS(VyXmlNS::table, "formula")) {
-        if (std::strncmp(formula, "of:=", 4) != 0)
+        if (std::strncmp(formula, "of:", 3) == 0)
+            formula += 3;
+        if (formula[0] != '=' || formula[1] == '#') // of another kind, or only an error
             return cell;
-        cell.formula = QString::fromUtf8(formula + 3);
+        cell.formula = QString::fromUtf8(formula);
     }
     const auto is = [type](const char *name) { return std::strcmp(type, name) == 0; };
     const char *number = element.rawAttributeNS(VyXmlNS::office, "value");
