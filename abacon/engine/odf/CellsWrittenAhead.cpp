@@ -55,11 +55,10 @@ void CellsWrittenAhead::learnStyle(int column, int row, const Value &value, cons
         m_styles.insert(kind, {name, isGeneral(style)});
 }
 
-std::vector<CellsWrittenAhead::Run> CellsWrittenAhead::take(int row)
+CellsWrittenAhead::Runs CellsWrittenAhead::take(int row)
 {
-    std::vector<Run> runs;
     if (m_rows == 0 || row <= firstRows)
-        return runs;
+        return {};
     while (!m_blocks.empty() && m_blocks.front().lastRow < row) // of rows that were written as one
         m_blocks.pop_front();
     begin(row);
@@ -69,11 +68,11 @@ std::vector<CellsWrittenAhead::Run> CellsWrittenAhead::take(int row)
         m_readyUpTo = m_blocks.front().lastRow;
         m_blocks.pop_front();
     }
-    for (; m_nextRun < m_ready.runs.size() && m_ready.runs[m_nextRun].row <= row; ++m_nextRun) {
-        if (m_ready.runs[m_nextRun].row == row)
-            runs.push_back(m_ready.runs[m_nextRun]);
-    }
-    return runs;
+    const auto isBefore = [](const Run &run, int row) { return run.row < row; };
+    const auto first = std::lower_bound(m_ready.runs.cbegin() + m_nextRun, m_ready.runs.cend(), row, isBefore);
+    const auto last = std::find_if(first, m_ready.runs.cend(), [row](const Run &run) { return run.row > row; });
+    m_nextRun = last - m_ready.runs.cbegin();
+    return {first, last};
 }
 
 /// Keeps all processors busy with the rows from this one on.
@@ -126,7 +125,8 @@ bool CellsWrittenAhead::writeIfPlain(VyXmlWriter &writer, int column, int row, c
     const bool isNumber = !value.isString();
     if (isNumber && !style->isGeneral)
         return false;
-    const QString text = isNumber ? ValueFormatter::textInPlainLook(value, m_look) : value.asString();
+    const QString number = isNumber ? ValueFormatter::textInPlainLook(value, m_look) : QString();
+    const QString &text = isNumber ? number : *value.text();
     if (isNumber ? text.isNull() : text.contains('\n'))
         return false;
 

@@ -36,7 +36,13 @@ public:
         int row;
         int first; // columns
         int last;
-        QByteArray markup; ///< Valid until other rows are asked for.
+        QByteArray markup;
+    };
+    /// Valid until other rows are asked for.
+    struct Runs {
+        std::vector<Run>::const_iterator first, last;
+        auto begin() const { return first; }
+        auto end() const { return last; }
     };
 
     CellsWrittenAhead(const Sheet *sheet, int rows);
@@ -44,7 +50,7 @@ public:
     /// How cells that look like this one, and hold such a value, name their style in this column.
     void learnStyle(int column, int row, const Value &value, const Style &style, const QString &name);
     /// The plain cells of the row, if they were written. Rows have to be asked for from top to bottom.
-    std::vector<Run> take(int row);
+    Runs take(int row);
 
 private:
     struct KnownStyle {
@@ -75,7 +81,7 @@ private:
     int m_nextRow = 1;
     std::deque<Block> m_blocks; // from top to bottom
     Rows m_ready; // of the block reached
-    std::size_t m_nextRun = 0;
+    std::ptrdiff_t m_nextRun = 0;
     int m_readyUpTo = 0;
 };
 }

@@ -419,7 +419,7 @@ int SheetOdfWriter::lastRowHolding(int row) const
 void SheetOdfWriter::saveOdfCells(int row, int last, int columns)
 {
     int column = 1;
-    for (const CellsWrittenAhead::Run &run : m_ahead ? m_ahead->take(row) : std::vector<CellsWrittenAhead::Run>()) {
+    for (const CellsWrittenAhead::Run &run : m_ahead ? m_ahead->take(row) : CellsWrittenAhead::Runs()) {
         saveEmptyCells(run.first - saveCellsBetween(column, run.first - 1, row));
         m_writer.addCompleteElement(run.markup);
         column = run.last + 1;

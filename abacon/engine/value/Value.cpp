@@ -295,6 +295,11 @@ QString Value::asString() const
     return m_type == String ? static_cast<const TextContent *>(m_shared)->text : QString();
 }
 
+const QString *Value::text() const
+{
+    return m_type == String ? &static_cast<const TextContent *>(m_shared)->text : nullptr;
+}
+
 QString Value::errorMessage() const
 {
     return m_type == Error ? static_cast<const TextContent *>(m_shared)->text : QString();

@@ -115,6 +115,8 @@ public:
     Number asFloat() const { return m_type == Float ? m_number : convertedToFloat(); }
     std::complex<Number> asComplex() const;
     QString asString() const;
+    /// The same without a copy, for which threads would wait for each other; null for other types.
+    const QString *text() const;
     QString errorMessage() const;
     QVariant asVariant() const;
     QDateTime asDateTime(const CalculationSettings *settings) const;
