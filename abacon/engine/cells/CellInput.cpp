@@ -44,7 +44,7 @@ QString Cell::editText() const
 {
     Value value = this->value();
     const bool isNumber = value.isInteger() || value.isFloat();
-    if (isFormula() || isText() || !(isNumber || value.isBoolean()))
+    if (!(isNumber || value.isBoolean()) || isFormula() || isText())
         return userInput();
     if (value.isBoolean()) // files say it in the language of whoever wrote them
         return m_sheet->map()->converter()->asString(value).asString();
