@@ -749,6 +749,16 @@ void CellCommandsTest::pastedText()
     command->setMimeData(&data);
     QVERIFY(run(command, "A1:C2"));
     QCOMPARE(shown("A1:C2"), QString("8 9 3\n10 5 6"));
+
+    data.setText("7\t=A2+1\n0.5\tx\n");
+    auto *const table = new PasteCommand;
+    table->setMimeData(&data);
+    QVERIFY(run(table, "A2"));
+    QCOMPARE(shown("A1:C3"), QString("8 9 3\n7 8 6\n0.5 x -"));
+    canvas->stack.undo();
+    QCOMPARE(shown("A1:C3"), QString("8 9 3\n10 5 6\n- - -"));
+    canvas->stack.redo();
+    QCOMPARE(shown("A1:C3"), QString("8 9 3\n7 8 6\n0.5 x -"));
 }
 
 void CellCommandsTest::cellsOfOtherPrograms()
