@@ -412,6 +412,12 @@ void CellCommandsTest::pasteOfMergedCells()
     QVERIFY(run(command, "D4:E5"));
     QCOMPARE(shown("D4:F6"), QString("m - -\n- - -\n- - -"));
     QCOMPARE(sheet->cellStorage()->withMerged(QRect(5, 5, 1, 1)), QRect(4, 4, 2, 2));
+
+    auto *const several = new PasteCommand;
+    several->setMimeData(&data);
+    QVERIFY(run(several, "D4:G7"));
+    QCOMPARE(shown("D4:G6"), QString("m - m -\n- - - -\nm - m -"));
+    QCOMPARE(sheet->cellStorage()->withMerged(QRect(6, 7, 1, 1)), QRect(6, 6, 2, 2));
 }
 
 /// Copied or cut, it calculates all its cells together at the new place.

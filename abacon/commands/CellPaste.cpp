@@ -232,13 +232,12 @@ QPoint CellPaste::sourceOf(const QPoint &cell, const Block &block) const
 }
 
 template<typename Visit>
-void CellPaste::forEachRepetition(const QRect &cells, const Block &block, const QRect &part, const Visit &visit) const
+void CellPaste::forEachRepetition(const QRect &cells, const Block &block, const QRect &part, bool joins, const Visit &visit) const
 {
     const QRect place = m_copied.places().place(cells) & block.source;
     if (place.isEmpty())
         return;
-    // What is the same all across goes on into the next repetition.
-    const bool fillsColumns = place.width() == block.source.width(), fillsRows = place.height() == block.source.height();
+    const bool fillsColumns = joins && place.width() == block.source.width(), fillsRows = joins && place.height() == block.source.height();
     const QSize step(fillsColumns ? block.target.width() : block.source.width(), fillsRows ? block.target.height() : block.source.height());
     const QSize size(fillsColumns ? step.width() : place.width(), fillsRows ? step.height() : place.height());
     const QPoint first = block.target.topLeft() + place.topLeft() - block.source.topLeft();
@@ -272,7 +271,7 @@ void CellPaste::pasteLooks(const Block &block, const QRect &part)
     Looks looks;
     for (const QRect &cells : m_copied.cells().rects()) {
         for (const auto &[piece, style] : m_copied.sheet()->styleStorage()->looks(cells))
-            forEachRepetition(piece, block, part, [&, look = style](const QRect &range) { looks.append({range, look}); });
+            forEachRepetition(piece, block, part, true, [&, look = style](const QRect &range) { looks.append({range, look}); });
     }
     if (!m_replaces || !partsOf(m_mode).borders)
         looks = withOwnParts(looks);
@@ -316,7 +315,7 @@ void CellPaste::pasteMerged(const Block &block, const QRect &part)
     for (const auto &merged : m_copied.sheet()->fusionStorage()->intersectingPairs(m_copied.cells())) {
         if (!m_copied.cells().contains(merged.first.toRect().topLeft()))
             continue;
-        forEachRepetition(merged.first.toRect(), block, part, [&](const QRect &range) {
+        forEachRepetition(merged.first.toRect(), block, part, false, [&](const QRect &range) {
             dissolve(range);
             cells->mergeCells(range.left(), range.top(), range.width() - 1, range.height() - 1);
         });
@@ -330,7 +329,7 @@ void CellPaste::pasteRanges(const Storage &copied, const Block &block, const QRe
     if (m_replaces && replaces)
         write(Region(part, m_sheet), {});
     for (const auto &pair : copied.intersectingPairs(m_copied.cells()))
-        forEachRepetition(pair.first.toRect(), block, part, [&](const QRect &range) { write(Region(range, m_sheet), pair.second); });
+        forEachRepetition(pair.first.toRect(), block, part, true, [&](const QRect &range) { write(Region(range, m_sheet), pair.second); });
 }
 
 /// Their widths, and whether they are hidden.
@@ -377,7 +376,7 @@ void CellPaste::pasteContents(const Block &block, const QRect &part)
     CellContents contents = place(block, part);
     for (const auto &merged : m_copied.sheet()->fusionStorage()->intersectingPairs(m_copied.cells())) {
         const bool hasFirst = m_copied.cells().contains(merged.first.toRect().topLeft());
-        forEachRepetition(merged.first.toRect(), block, part, [&](const QRect &range) { dropCovered(contents, range, hasFirst ? range.topLeft() : QPoint()); });
+        forEachRepetition(merged.first.toRect(), block, part, false, [&](const QRect &range) { dropCovered(contents, range, hasFirst ? range.topLeft() : QPoint()); });
     }
     for (const auto &merged : m_sheet->fusionStorage()->intersectingPairs(Region(part, m_sheet)))
         dropCovered(contents, merged.first.toRect(), merged.first.toRect().topLeft());
@@ -452,7 +451,7 @@ QVector<QRect> CellPaste::placeArrays(CellContents &contents, const Block &block
     for (const QRect &array : m_copied.sheet()->cellStorage()->lockedAreas(wholeSheet())) {
         const bool isWhole = m_mode != Paste::Result && m_operation == Paste::Overwrite && m_copied.places().place(array).size() == array.size()
             && std::any_of(ranges.begin(), ranges.end(), [&](const QRect &range) { return range.contains(array); });
-        forEachRepetition(array, block, part, [&](const QRect &range) {
+        forEachRepetition(array, block, part, false, [&](const QRect &range) {
             const bool isComplete = isWhole && range.size() == array.size();
             for (int row = range.top(); row <= range.bottom(); ++row) {
                 for (int column = range.left(); column <= range.right(); ++column) {

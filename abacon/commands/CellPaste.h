@@ -64,8 +64,8 @@ private:
     void calculate(const CellContents &pasted, const QRect &part);
 
     QPoint sourceOf(const QPoint &cell, const Block &block) const;
-    /// Calls `visit` for each repetition of copied cells, as far as it lies in the part.
-    template<typename Visit> void forEachRepetition(const QRect &cells, const Block &block, const QRect &part, const Visit &visit) const;
+    /// Calls `visit` for each repetition of copied cells, as far as it lies in the part. `joins`: what is the same all across goes on into the next one.
+    template<typename Visit> void forEachRepetition(const QRect &cells, const Block &block, const QRect &part, bool joins, const Visit &visit) const;
 
     const CopiedCells &m_copied;
     Sheet *const m_sheet;
