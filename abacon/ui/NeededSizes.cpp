@@ -45,14 +45,21 @@ bool isSlantedLine(const Cell &cell, const Style &style)
 }
 
 NeededSizes::NeededSizes(const Sheet *sheet)
-    : m_view(sheet), m_styles(sheet->styleStorage())
+    : m_view(sheet)
+    , m_styles(sheet->styleStorage())
+    , m_isShownOtherwise(sheet->getHideZero() || sheet->getShowFormula())
+    , m_conditional(sheet->conditionsStorage()->usedArea())
+    , m_merged(sheet->fusionStorage()->usedArea())
 {
-    const bool hasOthers = !sheet->conditionsStorage()->usedArea().isEmpty() || !sheet->fusionStorage()->usedArea().isEmpty();
-    m_isByLook = !hasOthers && !sheet->getHideZero() && !sheet->getShowFormula();
     for (const auto &[place, database] : sheet->cellStorage()->databases(Region(QRect(1, 1, lastColumn, lastRow)))) {
         if (database.displayFilterButtons())
             m_filtered.append(place.toRect());
     }
+}
+
+bool NeededSizes::isByLook(const Cell &cell) const
+{
+    return !m_isShownOtherwise && !m_conditional.contains(cell.cellPosition()) && !m_merged.contains(cell.cellPosition());
 }
 
 bool NeededSizes::hasButton(const QPoint &cell) const
@@ -79,7 +86,7 @@ NeededSizes::Known &NeededSizes::known(std::map<Looks, Known> &all, const Cell &
 
 double NeededSizes::width(const Cell &cell)
 {
-    if (!m_isByLook || hasButton(cell.cellPosition()))
+    if (!isByLook(cell) || hasButton(cell.cellPosition()))
         return laidOutWidth(cell);
     Known &known = this->known(m_inRows, cell, {1, 0});
     if (!CellView::isOneLine(cell, known.style) && !isSlantedLine(cell, known.style))
@@ -94,7 +101,7 @@ double NeededSizes::width(const Cell &cell)
 
 double NeededSizes::height(const Cell &cell)
 {
-    if (!m_isByLook)
+    if (!isByLook(cell))
         return laidOutHeight(cell);
     Known &known = this->known(m_inColumns, cell, {0, 1});
     if (isSlantedLine(cell, known.style)) {

@@ -49,11 +49,14 @@ private:
     Known &known(std::map<Looks, Known> &all, const Cell &cell, const QPoint &step);
     double laidOutWidth(const Cell &cell);
     double laidOutHeight(const Cell &cell);
+    bool isByLook(const Cell &cell) const;
     bool hasButton(const QPoint &cell) const;
 
     SheetView m_view;
     const StyleStorage *const m_styles;
-    bool m_isByLook;
+    const bool m_isShownOtherwise; ///< formulas in place of results, or no zeros
+    const QRect m_conditional;
+    const QRect m_merged;
     QVector<QRect> m_filtered; ///< lists with buttons in their first row or column
     std::map<QFont, std::unique_ptr<TextWidths>> m_texts;
     std::map<Looks, Known> m_inRows;

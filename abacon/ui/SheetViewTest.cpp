@@ -9,6 +9,8 @@
 
 #include <Cell.h>
 #include <CellStorage.h>
+#include <Condition.h>
+#include <CustomStyle.h>
 #include <Database.h>
 #include <Map.h>
 #include <Region.h>
@@ -16,6 +18,7 @@
 #include <RowFormatStorage.h>
 #include <Sheet.h>
 #include <Style.h>
+#include <StyleManager.h>
 #include <Util.h>
 #include <Value.h>
 
@@ -416,6 +419,17 @@ void SheetViewTest::linesFitTheLargestCell()
             cell.parseUserInput(texts[random.bounded(int(std::size(texts)))] + QString(random.bounded(3), 'x'));
         }
     }
+    auto *const large = new CustomStyle("Large", m_map->styleManager()->defaultStyle());
+    large->setFontSize(31);
+    m_map->styleManager()->insertStyle(large);
+    Conditional condition;
+    condition.cond = Conditional::Greater;
+    condition.value1 = Value(1000);
+    condition.styleName = "Large";
+    Conditions conditions;
+    conditions.setConditionList({condition});
+    m_sheet->cellStorage()->setConditions(Region(QRect(2, 100, 1, 50), m_sheet), conditions);
+
     double widths[3] = {};
     double heights[rows] = {};
     for (int row = 1; row <= rows; ++row) {
