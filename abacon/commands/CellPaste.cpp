@@ -452,7 +452,7 @@ QVector<QRect> CellPaste::placeArrays(CellContents &contents, const Block &block
         const bool isWhole = m_mode != Paste::Result && m_operation == Paste::Overwrite && m_copied.places().place(array).size() == array.size()
             && std::any_of(ranges.begin(), ranges.end(), [&](const QRect &range) { return range.contains(array); });
         forEachRepetition(array, block, part, false, [&](const QRect &range) {
-            const bool isComplete = isWhole && range.size() == array.size();
+            const bool isComplete = isWhole && range.size() == array.size() && contents.formulas.contains(range.left(), range.top()); // it may be covered
             for (int row = range.top(); row <= range.bottom(); ++row) {
                 for (int column = range.left(); column <= range.right(); ++column) {
                     if (isComplete && QPoint(column, row) != range.topLeft())

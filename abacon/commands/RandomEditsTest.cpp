@@ -674,7 +674,8 @@ public:
 QString described(const Cell &cell)
 {
     const Value value = cell.value();
-    QStringList parts{cell.fullName(), QString("%1/%2").arg(value.isNumber() ? -1 : int(value.type())).arg(int(value.format())), cell.displayText(), cell.editText(), cell.link(), cell.comment()};
+    const bool isPlain = value.isNumber() && value.format() <= Value::Format::Number;
+    QStringList parts{cell.fullName(), isPlain ? QString() : QString("%1/%2").arg(value.isNumber() ? 0 : int(value.type())).arg(int(value.format())), cell.displayText(), cell.editText(), cell.link(), cell.comment()};
     for (const SharedSubStyle &subStyle : cell.style().subStyles())
         parts.append(subStyle->isOff() ? QString() : subStyle->debugData());
     for (const Conditional &condition : cell.conditions().conditionList())
