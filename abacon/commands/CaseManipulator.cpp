@@ -53,7 +53,9 @@ void CaseManipulator::changeAtOnce(const QRect &cells)
 {
     ValueStorage values = sheet()->valueStorage()->subStorage(QVector<QRect>{cells});
     UserInputStorage changedInputs;
+    int visited = 0;
     values.change([&](int column, int row, Value &value) {
+        sheet()->map()->mayGoOn(visited++, values.count());
         const QString text = value.isString() ? changed(value.asString()) : QString();
         if (!value.isString() || text == value.asString())
             return;

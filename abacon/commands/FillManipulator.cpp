@@ -7,6 +7,7 @@
 #include <ConditionsStorage.h>
 #include <Formula.h>
 #include <Limits.h>
+#include <Map.h>
 #include <Sheet.h>
 #include <SubStyle.h>
 #include <UserInputStorage.h>
@@ -114,6 +115,7 @@ void FillManipulator::fillLines(const QPoint &firstSource, const QPoint &step, c
     }
 
     for (int i = 0; i < count; ++i) {
+        sheet()->map()->mayGoOn(i, count);
         const QPoint source = firstSource + i * step;
         if (!Cell(sheet(), source).isEmpty()) {
             isTogether ? fillLook(source, lineOf(source)) : fill(source, lineOf(source));
@@ -138,6 +140,7 @@ void FillManipulator::fillLines(const QPoint &firstSource, const QPoint &step, c
         return;
     CellContents contents;
     for (int row = cells.top(); row <= cells.bottom(); ++row) {
+        sheet()->map()->mayGoOn(row - cells.top(), cells.height());
         for (int column = cells.left(); column <= cells.right(); ++column)
             sources[step.x() ? column - cells.left() : row - cells.top()].write(contents, Cell(sheet(), column, row));
     }

@@ -198,6 +198,7 @@ void CellStorage::Private::writeBack(Storage &storage, Former<Pair> Replaced::*l
 {
     const Former<Pair> &writes = replaced.*list;
     for (auto pairs = writes.crbegin(); pairs != writes.crend(); ++pairs) {
+        sheet->map()->mayGoOn();
         // Mostly the first rectangle is the one that was written, and the others lie in it.
         QVector<Region> cells;
         QRect last;
