@@ -448,7 +448,7 @@ void measureEdits(benchmark::State &state, Workbook &workbook, const Burden &bur
     for (auto _ : state) {
         const int former = stack->index();
         burden.add(workbook);
-        VyToolManager::instance()->switchToolRequested("TabrixCellToolId"); // a new chart has been selected
+        VyToolManager::instance()->switchToolRequested("TabrixCellToolId", workbook.view->canvasController()); // a new chart has been selected
         settle(workbook.map);
         state.counters["burden MB"] = statusMegabytes("VmRSS:");
         workbook.select(QRect(5, 3, 1, 1));

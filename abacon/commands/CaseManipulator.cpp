@@ -59,6 +59,7 @@ void CaseManipulator::changeAtOnce(const QRect &cells)
         const QString text = value.isString() ? changed(value.asString()) : QString();
         if (!value.isString() || text == value.asString())
             return;
+        sheet()->map()->mayGoOn(row - cells.top(), cells.height());
         value = Value(text);
         changedInputs.insert(column, row, AbstractDataManipulator::inputFor(value, sheet()->map()));
     });
