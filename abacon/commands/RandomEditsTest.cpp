@@ -949,7 +949,9 @@ const char *const formulas[] = {"=A%1*2", "=A%1+B%1", "=$A$3+B%1", "=SUM(A%1:B%1
                                 "=SUM(A:A)", "=INDEX(B:B;4)", "=A1:A40", "=SUM(3:3)", "=Twice*A%1", "=MATCH(B%1;A$1:A$30;0)", "=$A%1&\"A1\"", "=a%1+1",
                                 "=SUMIF(A$1:A$20;\">3\";B$1:B$20)", "=OFFSET(A%1;1;0)", "=SUM(A%1:A%2)", "=Data!A%1*3", "=ROWS(A1:A%1)", "=Other!A:A",
                                 "=SUM(Other!A$2:A$9)", "=SUM(B%1:$C$12)", "=SUM(Other!A%1:B%1)", "=SUM(Data!$A$2:A%1)", "=Other!$B%1-Data!A$3",
-                                "=SUM(Other!A:A)+A%1", "=COUNTBLANK(Other!A%1:A%2)", "=SUM(Other!3:3)", "=A%1*%1", "=IF(B%1>%2;A%2*%1.50;1)", "=A%1&\"no. %1\""};
+                                "=SUM(Other!A:A)+A%1", "=COUNTBLANK(Other!A%1:A%2)", "=SUM(Other!3:3)",
+                                // among them columns that read each other, from above and from below, and circles
+                                "=C%1+A%2", "=D%2+A%1", "=SUM(C$1:C%1)", "=E%1-F%2", "=SUM(G%2:G$40)", "=F%1*2", "=OFFSET(C%1;0;1)+1", "=A%1*%1", "=IF(B%1>%2;A%2*%1.50;1)", "=A%1&\"no. %1\""};
 
 QString formulaIn(int row, QRandomGenerator &random)
 {
