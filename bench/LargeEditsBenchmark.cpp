@@ -44,6 +44,7 @@
 #include <QAbstractButton>
 #include <QApplication>
 #include <QClipboard>
+#include <QComboBox>
 #include <QElapsedTimer>
 #include <QDir>
 #include <QFile>
@@ -607,12 +608,13 @@ static void fillOrders(Sheet *sheet)
     }
 }
 
-static void subtotals(benchmark::State &state)
+static void addSubtotals(benchmark::State &state, int groupedBy)
 {
-    run(state, fileWith("orders", fillOrders), [](Step &step) {
+    run(state, fileWith("orders", fillOrders), [&](Step &step) {
         step.select(QRect(1, 1, 4, rows));
         const auto addSums = [&] {
             SubtotalDialog dialog(nullptr, step.view->selection());
+            dialog.findChild<QComboBox *>("m_columnBox")->setCurrentIndex(groupedBy - 1);
             for (int column : {2, 4})
                 dialog.findChild<QListWidget *>("m_columnList")->item(column - 1)->setCheckState(Qt::Checked);
             dialog.accept();
@@ -623,7 +625,11 @@ static void subtotals(benchmark::State &state)
         step.measure([&] { step.view->doc()->undoStack()->undo(); }, "first undo ms");
     });
 }
+static void subtotals(benchmark::State &state) { addSubtotals(state, 1); }
+/// Somebody has taken a column in which each row differs from the one above it.
+static void subtotalsOfEachRow(benchmark::State &state) { addSubtotals(state, 2); }
 STEP(subtotals);
+STEP(subtotalsOfEachRow);
 
 static void consolidate(benchmark::State &state, const QString &file, const QStringList &sources, const char *labels)
 {

@@ -213,7 +213,7 @@ void CellStorage::removeRows(int position, int number)
 void CellStorage::insertRows(const QVector<LineRun> &rows, const LineRun &columns)
 {
     const auto insert = [&](auto &storage) {
-        if constexpr (isPointStorage<std::decay_t<decltype(storage)>>) {
+        if constexpr (!isRectStorage<std::decay_t<decltype(storage)>>) {
             return storage.insertRows(rows, columns);
         } else {
             decltype(storage.insertRows(1)) lost;
@@ -229,7 +229,7 @@ void CellStorage::insertRows(const QVector<LineRun> &rows, const LineRun &column
 void CellStorage::removeRows(const QVector<LineRun> &rows, const LineRun &columns)
 {
     const auto remove = [&](auto &storage) {
-        if constexpr (isPointStorage<std::decay_t<decltype(storage)>>) {
+        if constexpr (!isRectStorage<std::decay_t<decltype(storage)>>) {
             return storage.removeRows(rows, columns);
         } else {
             decltype(storage.removeRows(1)) lost;

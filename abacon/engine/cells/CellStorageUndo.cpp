@@ -220,8 +220,10 @@ void CellStorage::Private::writeBack(Storage &storage, Former<Pair> Replaced::*l
                 continue;
             }
         }
-        for (const Pair &pair : *pairs)
+        for (const Pair &pair : *pairs) {
             storage.insert(pair.first.toRect(), pair.second);
+            sheet->map()->mayGoOn();
+        }
         splitRows(all);
         sheet->map()->addDamage(new CellDamage(sheet, all, changesOf(storage)));
     }

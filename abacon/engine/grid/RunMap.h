@@ -44,6 +44,8 @@ public:
     void set(int first, const std::vector<T> &values);
     /// The new keys get `value`; those pushed beyond the end are lost.
     void insert(int key, int count, T value);
+    /// In several places, which lie there afterwards. New keys get the value of the one before them; those at 1 get `atStart`.
+    void insert(const ClosedGaps &keys, T atStart);
     /// The keys behind move up; the initial value fills the end.
     void remove(int key, int count);
     void remove(const ClosedGaps &keys); ///< in several places
@@ -139,6 +141,22 @@ void RunMap<T>::insert(int key, int count, T value)
     for (const Start &start : m_starts) {
         if (start.first > key && start.first + count <= m_last)
             moved.push_back({start.first + count, start.value});
+    }
+    m_starts = std::move(moved);
+    mergeEqual();
+}
+
+template<typename T>
+void RunMap<T>::insert(const ClosedGaps &keys, T atStart)
+{
+    Starts moved{{1, atStart}};
+    moved.reserve(m_starts.size() + 1);
+    for (const Start &start : m_starts) {
+        const int first = keys.afterReturn(start.first);
+        if (first == 1)
+            moved.clear();
+        if (first <= m_last)
+            moved.push_back({first, start.value});
     }
     m_starts = std::move(moved);
     mergeEqual();

@@ -42,7 +42,7 @@ void RunMapTest::behavesLikeAnArray()
         const int first = std::max(key, 1);
         const int end = std::min(key + count, last + 1);
         const bool isInside = key >= 1 && key <= last;
-        switch (random.bounded(4)) {
+        switch (random.bounded(5)) {
         case 0:
             map.set(key, key + count - 1, value);
             for (int i = first; i < end; ++i)
@@ -60,6 +60,15 @@ void RunMapTest::behavesLikeAnArray()
             map.set(key, values);
             for (int i = first; i < end; ++i)
                 array[i - 1] = values[i - key];
+            break;
+        }
+        case 4: {
+            const int second = key + count + 1; // behind it, once both are there
+            if (!isInside || second > last)
+                continue;
+            map.insert(ClosedGaps({{key, key + count - 1}, {second, second}}), value);
+            array.insert(array.begin() + key - 1, count, key > 1 ? array[key - 2] : value);
+            array.insert(array.begin() + second - 1, array[second - 2]);
             break;
         }
         case 3:

@@ -706,35 +706,43 @@ StyleStorage::UndoData StyleStorage::removeColumns(int position, int number)
 StyleStorage::UndoData StyleStorage::insertShiftDown(const QRect &rect)
 {
     const QRect area = rect & sheet;
-    if (area.isEmpty())
-        return UndoData();
-    const UndoData undo = d->content(QRect(area.left(), lastRow - area.height() + 1, area.width(), area.height()));
+    return area.isEmpty() ? UndoData() : insertRows({{area.top(), area.bottom()}}, {area.left(), area.right()});
+}
 
-    const std::size_t begin = d->groupFrom(area.left());
-    const std::size_t end = d->groupFrom(area.right() + 1);
+StyleStorage::UndoData StyleStorage::removeShiftUp(const QRect &rect)
+{
+    const QRect area = rect & sheet;
+    return area.isEmpty() ? UndoData() : removeRows({{area.top(), area.bottom()}}, {area.left(), area.right()});
+}
+
+StyleStorage::UndoData StyleStorage::insertRows(const QVector<LineRun> &inserted, const LineRun &columns)
+{
+    const ClosedGaps gaps(inserted);
+    const UndoData undo = d->content(QRect(QPoint(columns.first, lastRow - gaps.count() + 1), QPoint(columns.last, lastRow)));
+    const std::size_t begin = d->groupFrom(columns.first);
+    const std::size_t end = d->groupFrom(columns.last + 1);
     for (std::size_t group = begin; group < end; ++group) {
         RunMap<Look> &rows = d->columns[group].rows;
-        rows.insert(area.top(), area.height(), rows.value(area.top() > 1 ? area.top() - 1 : lastRow));
+        rows.insert(gaps, rows.value(lastRow));
     }
     d->joinEqualGroups();
     d->changed();
     return undo;
 }
 
-StyleStorage::UndoData StyleStorage::removeShiftUp(const QRect &rect)
+StyleStorage::UndoData StyleStorage::removeRows(const QVector<LineRun> &removed, const LineRun &columns)
 {
-    const QRect area = rect & sheet;
-    if (area.isEmpty())
-        return UndoData();
-    const UndoData undo = d->content(area);
-
-    const std::size_t begin = d->groupFrom(area.left());
-    const std::size_t end = d->groupFrom(area.right() + 1);
+    UndoData undo;
+    for (auto run = removed.crbegin(); run != removed.crend(); ++run)
+        undo += d->content(QRect(QPoint(columns.first, run->first), QPoint(columns.last, run->last)));
+    const ClosedGaps gaps(removed);
+    const std::size_t begin = d->groupFrom(columns.first);
+    const std::size_t end = d->groupFrom(columns.last + 1);
     for (std::size_t group = begin; group < end; ++group) {
         RunMap<Look> &rows = d->columns[group].rows;
         const Look atEnd = rows.value(lastRow);
-        rows.remove(area.top(), area.height());
-        rows.set(lastRow - area.height() + 1, lastRow, atEnd);
+        rows.remove(gaps);
+        rows.set(lastRow - gaps.count() + 1, lastRow, atEnd);
     }
     d->joinEqualGroups();
     d->changed();

@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
+#include "LineRun.h"
 #include "SubStyle.h"
 
 #include <QPair>
@@ -75,6 +76,9 @@ public:
     UndoData insertColumns(int position, int number = 1);
     UndoData removeRows(int position, int number = 1);
     UndoData removeColumns(int position, int number = 1);
+    // Many at once, of all columns or some, in ascending order: they lie there before they go, and after they have come.
+    UndoData insertRows(const QVector<LineRun> &rows, const LineRun &columns);
+    UndoData removeRows(const QVector<LineRun> &rows, const LineRun &columns);
     UndoData insertShiftRight(const QRect &rect);
     UndoData insertShiftDown(const QRect &rect);
     UndoData removeShiftLeft(const QRect &rect);
