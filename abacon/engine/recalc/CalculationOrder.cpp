@@ -29,8 +29,7 @@ CalculationOrder::CalculationOrder(const DependencyGraph &graph, const ColumnRun
     m_steps.reserve(m_runs.size());
 
     std::vector<int> starts(m_open.begin(), m_open.end() - 1);
-    if (by == By::Cell)
-        std::sort(starts.begin(), starts.end(), [this](int a, int b) { return rowwise(m_runs[a]) < rowwise(m_runs[b]); });
+    std::sort(starts.begin(), starts.end(), [this](int a, int b) { return rowwise(m_runs[a]) < rowwise(m_runs[b]); });
     for (int start : starts) {
         if (m_number[start] == 0 && !m_isStopped)
             visitFrom(start);

@@ -9,7 +9,7 @@
 namespace Orvanta::Abacon
 {
 /**
- * Puts formulas in an order in which each follows those that it reads.
+ * Puts formulas in an order in which each follows those that it reads, otherwise row by row.
  *
  * A run of equal formulas is one step, unless it reads itself in a way that needs a look at each: through other runs, or
  * in a circle. Those are found on the way. A depth-first search with a stack of its own, so that the length of a chain
@@ -23,8 +23,8 @@ public:
         DependencyGraph::OwnSources ownSources; ///< Circular: a single formula that depends on itself
     };
     enum class By {
-        Run, ///< whole columns, one after the other
-        Cell, ///< row by row, where formulas may read what no reference tells: then even this order can be seen in their results
+        Run,
+        Cell, ///< where formulas may read what no reference tells: then even this order can be seen in their results
     };
     /// Asked from time to time. The order is of no use once it has answered false.
     using MayGoOn = std::function<bool()>;
