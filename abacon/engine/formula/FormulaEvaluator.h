@@ -142,6 +142,7 @@ private:
     std::vector<Operand> m_stack;
     QVector<Call> m_calls;
     QHash<quint32, QSharedPointer<Function>> m_functions; // by the constant that names them
+    mutable QPair<QString, Sheet *> m_otherSheet{}; // the one that was named last, with its name as it is written
     mutable QHash<QString, Region> m_otherRegions; // as they are written, with names of sheets
     mutable std::vector<std::pair<SheetRange, Value>> m_readRanges; // the last ones
 };
