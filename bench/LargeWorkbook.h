@@ -97,14 +97,16 @@ inline View *openInWindow(const QString &file)
 }
 
 /// Work breaks it by returning to the event loop, or by asking whether it may go on.
-class Silence
+class Silence : public QObject
 {
 public:
     explicit Silence(Map *map)
+        : m_map(map)
     {
         map->setProgress([this](qint64, qint64) { return end(); });
-        QObject::connect(QAbstractEventDispatcher::instance(), &QAbstractEventDispatcher::awake, map, [this] { end(); });
+        QObject::connect(QAbstractEventDispatcher::instance(), &QAbstractEventDispatcher::awake, this, [this] { end(); });
     }
+    ~Silence() override { m_map->setProgress({}); }
 
     void begin()
     {
@@ -123,6 +125,7 @@ public:
     }
 
 private:
+    Map *const m_map;
     QElapsedTimer m_timer;
     qint64 m_longest = 0; // ms
 };
