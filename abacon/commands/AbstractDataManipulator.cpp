@@ -2,6 +2,7 @@
 #include "AbstractDataManipulator.h"
 
 #include <Cell.h>
+#include <CellContents.h>
 #include <CellStorage.h>
 #include <Formula.h>
 #include <FormulaStorage.h>
@@ -32,11 +33,6 @@ bool AbstractDataManipulator::wantChange(Element *, int, int)
 void AbstractDataManipulator::enter(Cell &cell, const QString &text)
 {
     cell.parseUserInput(text, false);
-}
-
-bool AbstractDataManipulator::isReadAlone(const Cell &cell, const QString &text)
-{
-    return !text.startsWith('=') && !cell.isText() && !cell.sheet()->getFirstLetterUpper();
 }
 
 QString AbstractDataManipulator::inputFor(const Value &value, const Map *map)
@@ -102,9 +98,7 @@ bool AbstractDataManipulator::processAtOnce(Element *element)
 {
     const QRect cells = element->rect();
     CellStorage *const storage = sheet()->cellStorage();
-    ValueStorage values;
-    UserInputStorage inputs;
-    FormulaStorage formulas;
+    CellContents contents;
     for (int row = cells.top(); row <= cells.bottom(); ++row) {
         sheet()->map()->mayGoOn(row - cells.top(), cells.height());
         for (int column = cells.left(); column <= cells.right(); ++column) {
@@ -121,14 +115,14 @@ bool AbstractDataManipulator::processAtOnce(Element *element)
                 value = storage->value(column, row);
                 input = storage->userInputStorage()->lookup(column, row);
                 if (storage->formulaStorage()->contains(column, row))
-                    formulas.insert(column, row, storage->formulaStorage()->lookup(column, row));
+                    contents.formulas.insert(column, row, storage->formulaStorage()->lookup(column, row));
             }
             if (!value.isEmpty())
-                values.insert(column, row, value);
+                contents.values.insert(column, row, value);
             if (!input.isEmpty())
-                inputs.insert(column, row, input);
+                contents.inputs.insert(column, row, input);
         }
     }
-    storage->replacePlainContent(cells, values, inputs, formulas);
+    storage->replaceContents(cells, std::move(contents));
     return true;
 }

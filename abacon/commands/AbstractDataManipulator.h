@@ -31,8 +31,6 @@ protected:
     virtual bool wantChange(Element *element, int column, int row);
     /// Reads the text as if typed.
     virtual void enter(Cell &cell, const QString &text);
-    /// Whether a typed text is worth in this cell what the parser makes of it. Complex numbers stay texts.
-    static bool isReadAlone(const Cell &cell, const QString &text);
     /// Whether no text has to be read, and no new value depends on one that is written before it.
     virtual bool isIndependent() const { return false; }
 

@@ -5,6 +5,7 @@
 
 #include <CalculationSettings.h>
 #include <Cell.h>
+#include <CellContents.h>
 #include <CellStorage.h>
 #include <FormulaStorage.h>
 #include <Localization.h>
@@ -92,12 +93,8 @@ void CSVDataCommand::findDateOrders()
 /// Cells formatted as texts take everything as it stands.
 static bool holdsTextCells(const Sheet *sheet, const QRect &cells)
 {
-    const auto looks = sheet->styleStorage()->undoData(Region(cells, const_cast<Sheet *>(sheet)));
-    return std::any_of(looks.begin(), looks.end(), [](const auto &look) {
-        Style style;
-        style.insertSubStyle(look.second);
-        return look.second->type() == Style::NamedStyleKey || style.formatType() == Format::Text;
-    });
+    const auto looks = sheet->styleStorage()->looks(cells);
+    return std::any_of(looks.begin(), looks.end(), [](const auto &look) { return !look.second.parentName().isEmpty() || look.second.formatType() == Format::Text; });
 }
 
 bool CSVDataCommand::process(Element *element)
@@ -130,7 +127,7 @@ bool CSVDataCommand::process(Element *element)
             ++last;
         const QRect columns(QPoint(first, cells.top()), QPoint(last, cells.bottom()));
         if (isWanted)
-            sheet()->cellStorage()->replacePlainContent(columns, values.subStorage(QVector<QRect>{columns}), inputs.subStorage(QVector<QRect>{columns}), {});
+            sheet()->cellStorage()->replaceContents(columns, {values.subStorage(QVector<QRect>{columns}), inputs.subStorage(QVector<QRect>{columns}), {}, {}, {}});
     }
     for (auto &[cell, text] : formulas)
         cell.parseUserInput(text, false);

@@ -4,6 +4,7 @@
 #include "AbstractDataManipulator.h"
 
 #include <Cell.h>
+#include <CellContents.h>
 #include <CellStorage.h>
 #include <FormulaStorage.h>
 #include <Map.h>
@@ -59,7 +60,6 @@ void CaseManipulator::changeAtOnce(const QRect &cells)
         const QString text = value.isString() ? changed(value.asString()) : QString();
         if (!value.isString() || text == value.asString())
             return;
-        sheet()->map()->mayGoOn(row - cells.top(), cells.height());
         value = Value(text);
         changedInputs.insert(column, row, AbstractDataManipulator::inputFor(value, sheet()->map()));
     });
@@ -67,7 +67,7 @@ void CaseManipulator::changeAtOnce(const QRect &cells)
         return;
     UserInputStorage inputs = sheet()->cellStorage()->userInputStorage()->subStorage(QVector<QRect>{cells});
     inputs.insert(changedInputs);
-    sheet()->cellStorage()->replacePlainContent(cells, values, inputs, {});
+    sheet()->cellStorage()->replaceContents(cells, {values, inputs, {}, {}, {}});
 }
 
 void CaseManipulator::changeEach(const QRect &cells)

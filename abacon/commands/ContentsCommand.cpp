@@ -2,6 +2,7 @@
 #include "ContentsCommand.h"
 
 #include <Cell.h>
+#include <CellContents.h>
 #include <CellRuns.h>
 #include <CellStorage.h>
 #include <Map.h>
@@ -43,6 +44,12 @@ bool ContentsCommand::process(Element *element)
     return true;
 }
 
+/// Whether a typed text is worth in this cell what the parser makes of it. Complex numbers stay texts.
+static bool isReadAlone(const Cell &cell, const QString &text)
+{
+    return !text.startsWith('=') && !cell.isText() && !cell.sheet()->getFirstLetterUpper();
+}
+
 void ContentsCommand::writeAll(const QRect &cells)
 {
     const Map *const map = sheet()->map();
@@ -64,7 +71,7 @@ void ContentsCommand::writeAll(const QRect &cells)
         else
             others.append({cell, text});
     });
-    sheet()->cellStorage()->replacePlainContent(cells, values, inputs, m_contents.formulas);
+    sheet()->cellStorage()->replaceContents(cells, {values, inputs, m_contents.formulas, {}, {}});
     for (auto &[cell, text] : others)
         cell.parseUserInput(text, false);
 }

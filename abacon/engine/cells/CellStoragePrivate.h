@@ -138,11 +138,6 @@ public:
         if (!recording.empty())
             keep(list, storage, Region(cells, sheet));
     }
-    template<typename T>
-    static void append(QVector<QPair<QPoint, T>> &list, const QVector<QPair<QPoint, T>> &replaced)
-    {
-        list += replaced;
-    }
     template<typename Pair>
     static void append(Former<Pair> &list, const QList<Pair> &replaced)
     {

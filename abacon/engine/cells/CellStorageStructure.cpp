@@ -14,16 +14,22 @@
 
 namespace Orvanta::Abacon
 {
-CellStorage::CellStorage(const CellStorage &other, Sheet *sheet)
+/// Both have the same data until one of them changes.
+CellStorage::CellStorage(const Private &shared, Sheet *sheet)
     : QObject(sheet)
-    , d(new Private(*other.d))
+    , d(new Private(shared))
 {
     d->recording.clear();
     d->recorders = 0;
     d->sheet = sheet;
-    d->bindFormulas(wholeSheet());
     d->bindings = BindingStorage(); // charts show the sheet that they name
     d->databases = DatabaseStorage();
+}
+
+CellStorage::CellStorage(const CellStorage &other, Sheet *sheet)
+    : CellStorage(*other.d, sheet)
+{
+    d->bindFormulas(wholeSheet());
     const auto databases = other.databases(Region(wholeSheet(), sheet));
     for (DatabaseStorage::Pair pair : databases) {
         pair.second.setName(sheet->map()->databaseManager()->createUniqueName());
@@ -33,17 +39,12 @@ CellStorage::CellStorage(const CellStorage &other, Sheet *sheet)
         sheet->map()->addDamage(new CellDamage(sheet, Region(wholeSheet(), sheet), CellDamage::Formula | CellDamage::Value));
 }
 
-CellStorage::CellStorage(Sheet *sheet, const CellStorage &other)
-    : QObject(sheet)
-    , d(new Private(*other.d))
+std::unique_ptr<CellStorage> CellStorage::snapshot(const CellStorage &other, Sheet *sheet)
 {
-    d->recording.clear();
-    d->recorders = 0;
-    d->sheet = sheet;
-    d->styles.setMap(sheet->map());
-    d->bindings = BindingStorage();
-    d->databases = DatabaseStorage();
-    d->namedAreas = NamedAreaStorage();
+    std::unique_ptr<CellStorage> snapshot(new CellStorage(*other.d, sheet));
+    snapshot->d->styles.setMap(sheet->map());
+    snapshot->d->namedAreas = NamedAreaStorage();
+    return snapshot;
 }
 
 void CellStorage::bindFormulas()

@@ -99,7 +99,7 @@ Sheet::Sheet(Map *map, const Sheet &other)
     , d(new Private(this, map, other.sheetName()))
 {
     d->display = other.d->display;
-    d->cellStorage.reset(new CellStorage(this, *other.d->cellStorage));
+    d->cellStorage = CellStorage::snapshot(*other.d->cellStorage, this);
     copyLines(other);
     d->names = other.d->names;
     d->print.reset(new SheetPrint(this));
