@@ -103,9 +103,12 @@ bool SortManipulator::postProcessing()
 template<typename Storage>
 Storage SortManipulator::moved(const Storage &data, const QRect &range, const QVector<int> &lines) const
 {
-    if (m_order.sortsRows)
-        return data.inOrder(lines, range.top(), {range.left(), range.right()});
     Storage result;
+    if (m_order.sortsRows) {
+        for (int i = 0; i < lines.size(); ++i)
+            result.appendRow(range.top() + i, data, lines.at(i), {range.left(), range.right()});
+        return result;
+    }
     for (int row = range.top(); row <= range.bottom(); ++row) {
         for (int i = 0; i < lines.size(); ++i) {
             if (data.contains(lines.at(i), row))

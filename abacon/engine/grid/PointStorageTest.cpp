@@ -349,7 +349,11 @@ void PointStorageTest::rowsInOrder()
     for (const QPoint cell : {QPoint(1, 2), QPoint(2, 2), QPoint(4, 2), QPoint(3, 3), QPoint(2, 5)})
         storage.insert(cell.x(), cell.y(), cell.x() * 10 + cell.y());
     const Model expected{{{2, 2}, 25}, {{4, 2}, 22}, {{5, 3}, 33}};
-    QCOMPARE(content(storage.inOrder({5, 4, 2, 3}, 2, {2, 3})), expected);
+    Storage sorted;
+    int target = 2;
+    for (int source : {5, 4, 2, 3})
+        sorted.appendRow(target++, storage, source, {2, 3});
+    QCOMPARE(content(sorted), expected);
 }
 
 QTEST_GUILESS_MAIN(PointStorageTest)
