@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "CopiedCellsData.h"
 
+#include "PlainText.h"
 #include "Snippet.h"
 
 #include <Map.h>

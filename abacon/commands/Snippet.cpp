@@ -204,8 +204,7 @@ int SnippetWriter::lastColumnLike(const Cell &cell, int end) const
     return m_places.hiddenColumnsBefore(last + 1) == m_places.hiddenColumnsBefore(cell.column()) ? last : cell.column();
 }
 
-/// Cells without content that are alike are written as one:
-/// looks and rules may cover the whole sheet.
+/// Cells without content that are alike are written as one: looks and rules may cover the whole sheet.
 void SnippetWriter::writeCells(const Sheet *sheet, const QRect &rect)
 {
     const CellStorage *const cells = sheet->cellStorage();

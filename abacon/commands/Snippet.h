@@ -4,7 +4,6 @@
 #include "abaconcommon_export.h"
 
 #include <QByteArray>
-#include <QString>
 
 #include <memory>
 
@@ -12,7 +11,6 @@ namespace Orvanta::Abacon
 {
 class CopiedCells;
 class Map;
-class Region;
 
 // Copied cells for other processes. Records that a filter hides are left out, and the others move together.
 
@@ -22,6 +20,4 @@ constexpr char snippetMimeType[] = "application/x-tabrix-snippet";
 ABACONCOMMON_EXPORT QByteArray writeSnippet(const CopiedCells &cells);
 /// Null if nobody can read it, or somebody stops the reading; `map`, which may be null, shows how far it is.
 ABACONCOMMON_EXPORT std::shared_ptr<const CopiedCells> readSnippet(const QByteArray &snippet, Map *map);
-/// What is shown, with tabs and line breaks between the cells, each row up to its last content. Of very many cells nothing.
-ABACONCOMMON_EXPORT QString saveRegionAsPlainText(const Region &region);
 }

@@ -7,10 +7,10 @@
 #include "Doc.h"
 #include "Factory.h"
 #include "PageLayoutDialog.h"
+#include "PlainText.h"
 #include "PreferenceDialog.h"
 #include "Preferences.h"
 #include "PrintJob.h"
-#include "Snippet.h"
 
 #include <ApplicationSettings.h>
 #include <Map.h>
