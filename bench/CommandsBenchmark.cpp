@@ -61,7 +61,7 @@ class Workbook
 {
 public:
     explicit Workbook(const QString &file)
-        : view(openInWindow(file)), map(view->doc()->map()), sheet(view->activeSheet()), tool(static_cast<CellToolBase *>(VyToolManager::instance()->toolById(view->canvasWidget(), "TabrixCellToolId"))), silence(map)
+        : view(openInWindow(file)), map(view->doc()->map()), sheet(view->activeSheet()), tool(cellToolOf(view)), silence(map)
     {
     }
 
@@ -166,11 +166,13 @@ void measure(benchmark::State &state, Workbook &workbook, const QRect &cells, co
         state.PauseTiming();
         state.counters["longest silence ms"] = workbook.silence.longest();
         state.counters["MB more"] = statusMegabytes("VmHWM:") - memory;
+        workbook.silence.begin();
         const double start = processorMilliseconds();
         while (stack->index() > steps)
             stack->undo();
         settle(workbook.map);
         state.counters["undo ms"] = processorMilliseconds() - start;
+        state.counters["undo longest silence ms"] = workbook.silence.longest();
         const QStringList after = sample(workbook);
         for (int i = 0; i < after.size(); ++i) {
             if (after.at(i) != before.value(i)) {

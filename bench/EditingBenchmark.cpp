@@ -1,11 +1,11 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "AutoFillCommand.h"
+#include "CopiedCells.h"
 #include "DataManipulator.h"
 #include "DeleteCommand.h"
 #include "FillManipulator.h"
 #include "InsertDeleteRowManipulator.h"
 #include "PasteCommand.h"
-#include "CopiedCells.h"
 #include "Snippet.h"
 #include "SortManipulator.h"
 #include "StyleCommand.h"
