@@ -9,6 +9,7 @@
 #include <Region.h>
 #include <Sheet.h>
 
+#include <VyAhead.h>
 #include <VyOasisSettings.h>
 #include <VyOdfReadStore.h>
 #include <VyProgressUpdater.h>
@@ -19,8 +20,6 @@
 #include <QMimeData>
 
 #include <algorithm>
-#include <chrono>
-#include <future>
 
 namespace Orvanta::Abacon
 {
@@ -64,10 +63,8 @@ std::shared_ptr<const CopiedCells> readOfficeCells(const QMimeData *data, Map *m
     progress.setWatch([map](int percent) { return !map || map->mayGoOn(percent, 100); });
     document.setProgressUpdater(&progress);
     QString message;
-    std::future<bool> parsed = std::async(std::launch::async, [&] { return package.loadAndParse(message); });
-    while (parsed.wait_for(std::chrono::milliseconds(20)) != std::future_status::ready)
-        progress.mayGoOn();
-    if (!parsed.get() || !progress.mayGoOn() || !document.loadOdf(package) || document.map()->count() == 0)
+    const bool isParsed = answerOf([&] { return package.loadAndParse(message); }, [&] { progress.mayGoOn(); });
+    if (!isParsed || !progress.mayGoOn() || !document.loadOdf(package) || document.map()->count() == 0)
         return nullptr;
     Sheet *const sheet = document.map()->sheet(0);
     return std::make_shared<const CopiedCells>(Region(copiedCells(sheet, package.settingsDoc()), sheet));
