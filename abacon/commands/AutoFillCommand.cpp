@@ -7,8 +7,8 @@
 #include <CalculationSettings.h>
 #include <Cell.h>
 #include <CellStorage.h>
-#include <Formula.h>
 #include <Condition.h>
+#include <Formula.h>
 #include <Map.h>
 #include <Sheet.h>
 #include <SubStyle.h>

@@ -27,8 +27,6 @@ namespace
 constexpr int rowsOfBlock = 256;
 constexpr int firstRows = 100; // written as others, to learn the styles
 constexpr int fewRows = 2000;
-const Value nothing;
-
 }
 
 CellsWrittenAhead::CellsWrittenAhead(const Sheet *sheet, int rows)
@@ -118,7 +116,7 @@ CellsWrittenAhead::Rows CellsWrittenAhead::write(int firstRow, int lastRow, cons
 bool CellsWrittenAhead::writeIfPlain(VyXmlWriter &writer, int column, int row, const KnownStyles &styles) const
 {
     const Value *const found = m_cells->valueStorage()->find(column, row); // to copy what many cells share makes threads wait for each other
-    const Value &value = found ? *found : nothing;
+    const Value &value = found ? *found : Value::empty();
     const auto style = styles.constFind(kindOf(column, row, value));
     if (style == styles.cend() || !(value.isString() || value.isInteger() || value.isFloat()))
         return false;
