@@ -165,8 +165,8 @@ public:
     // Columns and rows, and blocks of cells with those beside or below them moving.
     void insertColumns(int position, int number = 1);
     void removeColumns(int position, int number = 1);
-    void insertRows(int position, int number = 1);
-    void removeRows(int position, int number = 1);
+    void insertRows(int position, int number = 1) { insertRows({{position, position + number - 1}}); }
+    void removeRows(int position, int number = 1) { removeRows({{position, position + number - 1}}); }
     /// Many at once, of all columns or some, in ascending order: they lie there before they go, and after they have come.
     void insertRows(const QVector<LineRun> &rows, const LineRun &columns = {1, lastColumn});
     void removeRows(const QVector<LineRun> &rows, const LineRun &columns = {1, lastColumn});
