@@ -107,6 +107,7 @@ private:
     void fill(const QString &cell, const QString &texts);
     /// What cells show, in the same manner; "-" for an empty one.
     QString shown(const QString &range) const;
+    QByteArray snippetOf(const QString &range) const { return writeSnippet(CopiedCells(Region(range, map.get(), sheet))); }
     template<typename Command> bool run(Command *command, const QString &region)
     {
         command->setSheet(sheet);
@@ -374,7 +375,7 @@ void CellCommandsTest::pasteRepeats()
 {
     fill("A1", "1 2");
     QMimeData data;
-    data.setData(snippetMimeType, writeSnippet(CopiedCells(Region("A1:B1", map.get(), sheet))));
+    data.setData(snippetMimeType, snippetOf("A1:B1"));
     const auto paste = [&](const QString &target, int insertion = PasteCommand::PasteNoShift) {
         auto *const command = new PasteCommand;
         command->setMimeData(&data);
@@ -393,7 +394,7 @@ void CellCommandsTest::pasteRepeats()
     // What the source lacks goes from the target, too.
     fill("A5", "7 8");
     sheet->cellStorage()->mergeCells(2, 5, 1, 1);
-    data.setData(snippetMimeType, writeSnippet(CopiedCells(Region("A8:B9", map.get(), sheet))));
+    data.setData(snippetMimeType, snippetOf("A8:B9"));
     paste("A5");
     QCOMPARE(shown("A5:B5"), QString("- -"));
     QVERIFY(!Cell(sheet, 2, 5).doesMergeCells());
@@ -407,7 +408,7 @@ void CellCommandsTest::pasteOfMergedCells()
     fill("A1", "m");
     sheet->cellStorage()->mergeCells(1, 1, 1, 1);
     QMimeData data;
-    data.setData(snippetMimeType, writeSnippet(CopiedCells(Region("A1", map.get(), sheet))));
+    data.setData(snippetMimeType, snippetOf("A1"));
     auto *const command = new PasteCommand;
     command->setMimeData(&data);
     QVERIFY(run(command, "D4:E5"));
@@ -457,7 +458,7 @@ void CellCommandsTest::pasteKeepsLinksAndKinds()
         Cell(sheet, column, 1).setLink("Data!A9");
     Cell(sheet, 4, 1).parseUserInput("  ");
     QMimeData data;
-    data.setData(snippetMimeType, writeSnippet(CopiedCells(Region("A1:D1", map.get(), sheet))));
+    data.setData(snippetMimeType, snippetOf("A1:D1"));
     auto *const command = new PasteCommand;
     command->setMimeData(&data);
     QVERIFY(run(command, "A3"));
@@ -480,7 +481,7 @@ void CellCommandsTest::pasteWithoutBorders()
     sheet->cellStorage()->setStyle(Region("A1", map.get(), sheet), bold);
     sheet->cellStorage()->setStyle(Region("A3:B3", map.get(), sheet), framed);
     QMimeData data;
-    data.setData(snippetMimeType, writeSnippet(CopiedCells(Region("A1:B1", map.get(), sheet))));
+    data.setData(snippetMimeType, snippetOf("A1:B1"));
     auto *const command = new PasteCommand;
     command->setMimeData(&data);
     command->setMode(Paste::NoBorder);
@@ -608,7 +609,7 @@ void CellCommandsTest::looksOfWholeColumnsTravel()
     fill("B700000", "8");
 
     QMimeData data;
-    data.setData(snippetMimeType, writeSnippet(CopiedCells(Region(source, map.get(), sheet))));
+    data.setData(snippetMimeType, snippetOf(source));
     QVERIFY(data.data(snippetMimeType).size() < 20000);
     auto *const command = new PasteCommand;
     command->setMimeData(&data);
@@ -647,7 +648,7 @@ void CellCommandsTest::pastedResultsAreOnlyValues()
     Cell(sheet, 1, 1).setValidity(rule);
     Cell(sheet, 1, 1).setConditions(conditions);
     QMimeData data;
-    data.setData(snippetMimeType, writeSnippet(CopiedCells(Region("A1", map.get(), sheet))));
+    data.setData(snippetMimeType, snippetOf("A1"));
     for (const auto &[mode, hasConditions, hasRule] :
          {std::tuple(Paste::Result, false, false), std::tuple(Paste::Format, true, false), std::tuple(Paste::Everything, true, true)}) {
         auto *const command = new PasteCommand;
@@ -660,7 +661,7 @@ void CellCommandsTest::pastedResultsAreOnlyValues()
 
     sheet->cellStorage()->lockCells(QRect(5, 1, 1, 2));
     fill("E1", "=1/(A1:A2*0)");
-    data.setData(snippetMimeType, writeSnippet(CopiedCells(Region("E1:E2", map.get(), sheet))));
+    data.setData(snippetMimeType, snippetOf("E1:E2"));
     auto *const command = new PasteCommand;
     command->setMimeData(&data);
     command->setMode(Paste::Result);

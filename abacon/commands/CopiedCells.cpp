@@ -13,24 +13,6 @@
 
 namespace Orvanta::Abacon
 {
-/// The place that the cells take, with all that merged ones cover.
-static QRect boundsOf(const Region &cells)
-{
-    QRect bounds;
-    for (const QRect &rect : cells.rects())
-        bounds |= Region::normalized(rect);
-    return bounds;
-}
-
-CopiedPlaces::CopiedPlaces(const Region &cells)
-    : m_bounds(boundsOf(cells))
-{
-    if (const Sheet *const sheet = cells.firstSheet()) {
-        m_hiddenColumns = ClosedGaps(sheet->filteredLines(Qt::Horizontal, m_bounds.left(), m_bounds.right()));
-        m_hiddenRows = ClosedGaps(sheet->filteredLines(Qt::Vertical, m_bounds.top(), m_bounds.bottom()));
-    }
-}
-
 /// With all that their look and their texts depend on.
 static std::unique_ptr<Map> workbookLike(const Map *original)
 {

@@ -71,7 +71,8 @@ using namespace Orvanta::Abacon;
  * Edits at random, taken back one by one and done again: the saved file must be the same at each mark.
  *
  * To look for more: EDITS_SEEDS=200 tries so many rows of edits, EDITS_FILES="a.ods b.ods" real workbooks, EDITS_COUNT=300
- * changes the length, and with EDITS_EACH=1 every single edit is taken back at once, which finds the one to blame.
+ * changes the length, and with EDITS_EACH=1 every single edit is taken back at once, which finds the one to blame. Of the other tests
+ * EDITS_PASTES and EDITS_LISTS try more.
  */
 class RandomEditsTest : public QObject
 {
@@ -553,11 +554,16 @@ void RandomEditsTest::undoAndRedo()
     compare();
 }
 
-void RandomEditsTest::stopped_data()
+static void addSeeds(const char *variable, int fewest)
 {
     QTest::addColumn<int>("seed");
-    for (int seed = 1, last = std::max(5, qEnvironmentVariableIntValue("EDITS_LISTS")); seed <= last; ++seed)
+    for (int seed = 1, last = std::max(fewest, qEnvironmentVariableIntValue(variable)); seed <= last; ++seed)
         QTest::newRow(QByteArray::number(seed)) << seed;
+}
+
+void RandomEditsTest::stopped_data()
+{
+    addSeeds("EDITS_LISTS", 5);
 }
 
 /// Somebody may stop an edit, its undo and its redo at any moment: the workbook is as it was before.
@@ -713,9 +719,7 @@ QByteArray cellsOf(Map *map)
 
 void RandomEditsTest::pasteForOthers_data()
 {
-    QTest::addColumn<int>("seed");
-    for (int seed = 1, last = std::max(10, qEnvironmentVariableIntValue("EDITS_PASTES")); seed <= last; ++seed)
-        QTest::newRow(QByteArray::number(seed)) << seed;
+    addSeeds("EDITS_PASTES", 10);
 }
 
 /// What other programs of ours get as text pastes as the cells themselves do: in each mode, from the same workbook or another one.
@@ -786,9 +790,7 @@ void RandomEditsTest::pasteForOthers()
 
 void RandomEditsTest::filteredList_data()
 {
-    QTest::addColumn<int>("seed");
-    for (int seed = 1, last = std::max(20, qEnvironmentVariableIntValue("EDITS_LISTS")); seed <= last; ++seed)
-        QTest::newRow(QByteArray::number(seed)) << seed;
+    addSeeds("EDITS_LISTS", 20);
 }
 
 namespace
