@@ -14,7 +14,7 @@ class Map;
 
 // Copied cells for other processes. Records that a filter hides are left out, and the others move together.
 
-/// The type under which cells travel between our own windows.
+/// The type under which cells travel between our own programs.
 constexpr char snippetMimeType[] = "application/x-tabrix-snippet";
 
 ABACONCOMMON_EXPORT QByteArray writeSnippet(const CopiedCells &cells);
