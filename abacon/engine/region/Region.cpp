@@ -121,7 +121,6 @@ Region &Region::operator=(Region &&other) noexcept
 
 void Region::append(const Region &other)
 {
-    m_cells.reserve(m_cells.count() + other.m_cells.count());
     for (const Element *element : other) {
         Element *copy = nullptr;
         if (element->type() == Element::Cell)
