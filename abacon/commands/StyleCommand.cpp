@@ -62,14 +62,13 @@ bool StyleCommand::preProcessing()
     return true;
 }
 
-bool StyleCommand::process(Element *element)
+bool StyleCommand::mainProcessing()
 {
-    const Region shown = sheet()->unfiltered(Region(element->rect(), sheet()));
-    if (shown.isEmpty())
-        return true;
-    const QRect range = shown.boundingRect(); // frames go around what is seen
+    // All at once: one range after the other would make the columns anew for each.
+    const Region shown = sheet()->unfiltered(*this);
+    CellStorage *const cells = sheet()->cellStorage();
     if (m_style.isWholeLook()) {
-        setStyle(range, m_style);
+        cells->setStyle(shown, m_style);
         return true;
     }
 
@@ -77,7 +76,7 @@ bool StyleCommand::process(Element *element)
     if (m_style.hasAttribute(Style::Indentation)) {
         Style none;
         none.setIndentation(0);
-        setStyle(range, none);
+        cells->setStyle(shown, none);
     }
     Style style = m_style;
     if (m_style.hasAttribute(Style::FormatTypeKey) && !m_style.hasAttribute(Style::CustomFormat))
@@ -85,7 +84,7 @@ bool StyleCommand::process(Element *element)
     if (m_style.hasAttribute(Style::Precision)) {
         Style none;
         none.setPrecision(0);
-        setStyle(range, none);
+        cells->setStyle(shown, none);
         // There 0 clears, which is what −1 says here; and a step below 0 ends at 0.
         if (m_style.precision() <= 0)
             style.setPrecision(m_style.precision() == 0 ? -1 : 0);
@@ -93,10 +92,25 @@ bool StyleCommand::process(Element *element)
     for (const Side &side : sides)
         style.clearAttribute(side.key);
     if (!style.isEmpty())
-        setStyle(range, style);
+        cells->setStyle(shown, style);
+    return !hasLines() || AbstractRegionCommand::mainProcessing();
+}
+
+/// Lines go around each range.
+bool StyleCommand::process(Element *element)
+{
+    const Region shown = sheet()->unfiltered(Region(element->rect(), sheet()));
+    if (shown.isEmpty())
+        return true;
+    const QRect range = shown.boundingRect(); // frames go around what is seen
     drawInnerLines(range);
     drawOutline(range);
     return true;
+}
+
+bool StyleCommand::hasLines() const
+{
+    return m_verticalPen || m_horizontalPen || std::any_of(std::begin(sides), std::end(sides), [this](const Side &side) { return m_style.hasAttribute(side.key); });
 }
 
 bool StyleCommand::postProcessing()

@@ -72,10 +72,12 @@ public:
 
 protected:
     bool preProcessing() override;
+    bool mainProcessing() override;
     bool process(Element *element) override;
     bool postProcessing() override;
 
 private:
+    bool hasLines() const;
     void setStyle(const QRect &cells, const Style &style);
     void drawInnerLines(const QRect &range);
     void drawOutline(const QRect &range);

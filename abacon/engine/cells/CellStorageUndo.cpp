@@ -213,7 +213,7 @@ void CellStorage::Private::writeBack(Storage &storage, Former<Pair> Replaced::*l
         keep(list, storage, all);
         constexpr int fewPieces = 100;
         if constexpr (std::is_same_v<Storage, StyleStorage>) {
-            if (pairs->size() > fewPieces * cells.size()) { // that rewrites whole columns for each range
+            if (pairs->size() > fewPieces) { // that makes whole columns anew
                 storage.restore(*pairs);
                 splitRows(all);
                 sheet->map()->addDamage(new CellDamage(sheet, all, changesOf(storage)));

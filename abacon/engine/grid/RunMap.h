@@ -42,6 +42,8 @@ public:
     void set(int first, int last, T value);
     /// One value for each key from `first` on. Costs as much as a single change of all.
     void set(int first, const std::vector<T> &values);
+    /// The runs are in ascending order and don't overlap; all other keys keep their values. Costs as much as a single change of all.
+    void set(const std::vector<Run> &runs);
     /// The new keys get `value`; those pushed beyond the end are lost.
     void insert(int key, int count, T value);
     /// In several places, which lie there afterwards. New keys get the value of the one before them; those at 1 get `atStart`.
@@ -118,6 +120,29 @@ void RunMap<T>::set(int first, const std::vector<T> &values)
     if (end <= m_last)
         changed.push_back({end, run(end).value});
     changed.insert(changed.end(), after(end), m_starts.cend());
+    m_starts = std::move(changed);
+    mergeEqual();
+}
+
+template<typename T>
+void RunMap<T>::set(const std::vector<Run> &runs)
+{
+    Starts changed;
+    changed.reserve(m_starts.size() + 2 * runs.size());
+    auto former = m_starts.cbegin();
+    T value = m_initial; // of the former run at the place where we are
+    for (const Run &run : runs) {
+        for (; former != m_starts.cend() && former->first < run.first; ++former)
+            changed.push_back({former->first, value = former->value});
+        if (!changed.empty() && changed.back().first == run.first)
+            changed.pop_back();
+        changed.push_back({run.first, run.value});
+        for (; former != m_starts.cend() && former->first <= run.last + 1; ++former)
+            value = former->value;
+        if (run.last < m_last)
+            changed.push_back({run.last + 1, value});
+    }
+    changed.insert(changed.end(), former, m_starts.cend());
     m_starts = std::move(changed);
     mergeEqual();
 }

@@ -42,7 +42,7 @@ void RunMapTest::behavesLikeAnArray()
         const int first = std::max(key, 1);
         const int end = std::min(key + count, last + 1);
         const bool isInside = key >= 1 && key <= last;
-        switch (random.bounded(5)) {
+        switch (random.bounded(6)) {
         case 0:
             map.set(key, key + count - 1, value);
             for (int i = first; i < end; ++i)
@@ -60,6 +60,15 @@ void RunMapTest::behavesLikeAnArray()
             map.set(key, values);
             for (int i = first; i < end; ++i)
                 array[i - 1] = values[i - key];
+            break;
+        }
+        case 5: {
+            std::vector<RunMap<int>::Run> runs;
+            for (int from = first + random.bounded(3); from <= last; from = runs.back().last + 1 + random.bounded(4)) {
+                runs.push_back({from, std::min(from + random.bounded(5), last), random.bounded(3)});
+                std::fill(array.begin() + runs.back().first - 1, array.begin() + runs.back().last, runs.back().value);
+            }
+            map.set(runs);
             break;
         }
         case 4: {

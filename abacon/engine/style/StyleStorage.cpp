@@ -9,7 +9,6 @@
 #include "StyleSteps.h"
 
 #include <QHash>
-#include <QMap>
 #include <QRegion>
 #include <QSet>
 
@@ -59,16 +58,13 @@ public:
 
     // Cells
     void forEachPiece(const QRect &rect, const std::function<void(const QRect &, Look)> &use) const;
-    void replace(const QRect &rect, const std::function<Look(Look)> &newLook);
     SharedSubStyle step(Style::Key key, int number) const;
     UndoData content(const QRect &rect) const;
-    /// Rows of some columns, from top to bottom.
-    struct Run {
-        int first;
-        int last;
+    struct Piece {
+        QRect cells;
         Look look;
     };
-    void write(int left, int right, const QRect &rect, const std::vector<Run> &runs);
+    void write(const std::vector<Piece> &pieces);
     void moveInRows(const QRect &rect, int offset);
 
     // What whole columns and rows say
@@ -224,23 +220,6 @@ void StyleStorage::Private::forEachPiece(const QRect &rect, const std::function<
     }
 }
 
-void StyleStorage::Private::replace(const QRect &rect, const std::function<Look(Look)> &newLook)
-{
-    const std::size_t begin = groupFrom(rect.left());
-    const std::size_t end = groupFrom(rect.right() + 1);
-    for (std::size_t group = begin; group < end; ++group) {
-        RunMap<Look> &rows = columns[group].rows;
-        for (int row = rect.top(); row <= rect.bottom();) {
-            const auto run = rows.run(row);
-            const int bottom = std::min(run.last, rect.bottom());
-            rows.set(row, bottom, newLook(run.value));
-            row = bottom + 1;
-        }
-    }
-    joinEqualGroups();
-    changed();
-}
-
 /// Each time the same object: by that callers know that cells look alike.
 SharedSubStyle StyleStorage::Private::step(Style::Key key, int number) const
 {
@@ -272,26 +251,36 @@ StyleStorage::UndoData StyleStorage::Private::content(const QRect &rect) const
     return result;
 }
 
-/// Gives the rows of the rectangle these looks, in some of its columns, and the default one to the others.
-void StyleStorage::Private::write(int left, int right, const QRect &rect, const std::vector<Run> &runs)
+/// The later piece lies on top. Where none overlap, a column is made anew only once, however many there are.
+void StyleStorage::Private::write(const std::vector<Piece> &pieces)
 {
-    const std::size_t end = (groupFrom(left), groupFrom(right + 1));
-    for (std::size_t group = groupFrom(left); group < end; ++group) {
-        RunMap<Look> &rows = columns[group].rows;
-        std::vector<Run> below;
-        for (int row = rect.bottom() + 1; row <= lastRow; row = below.back().last + 1) {
-            const auto run = rows.run(row);
-            below.push_back({row, run.last, run.value});
-        }
-        // Always at the end of the list, so that nothing has to move.
-        rows.set(rect.top(), lastRow, defaultLook);
-        for (const Run &run : runs) {
-            rows.set(run.first, lastRow, run.look);
-            rows.set(run.last + 1, lastRow, defaultLook);
-        }
-        for (const Run &run : below)
-            rows.set(run.first, lastRow, run.look);
+    for (const Piece &piece : pieces) {
+        groupFrom(piece.cells.left());
+        groupFrom(piece.cells.right() + 1);
     }
+    using Run = RunMap<Look>::Run;
+    std::vector<std::vector<Run>> runs(columns.size());
+    for (const Piece &piece : pieces) {
+        for (std::size_t group = groupAt(piece.cells.left()); group < columns.size() && columns[group].first <= piece.cells.right(); ++group)
+            runs[group].push_back({piece.cells.top(), std::min(piece.cells.bottom(), lastRow), piece.look});
+    }
+    const auto isAbove = [](const Run &a, const Run &b) { return a.first < b.first; };
+    const auto isApart = [](const std::vector<Run> &runs) {
+        return std::adjacent_find(runs.begin(), runs.end(), [](const Run &a, const Run &b) { return b.first <= a.last; }) == runs.end();
+    };
+    for (std::size_t group = 0; group < columns.size(); ++group) {
+        std::vector<Run> ordered = runs[group];
+        if (!std::is_sorted(ordered.begin(), ordered.end(), isAbove))
+            std::sort(ordered.begin(), ordered.end(), isAbove);
+        if (ordered.size() > 1 && isApart(ordered)) {
+            columns[group].rows.set(ordered);
+            continue;
+        }
+        for (const Run &run : runs[group])
+            columns[group].rows.set(run.first, run.last, run.value);
+    }
+    joinEqualGroups();
+    changed();
 }
 
 /// Within the rectangle's rows, all columns from its left edge on take the looks of those `offset` to their right.
@@ -471,9 +460,10 @@ void StyleStorage::insert(const Region &region, const Style &style)
             result = known.insert(look, d->laidOver(look, style));
         return *result;
     };
-    const QVector<QRect> rects = region.rects();
-    for (const QRect &rect : rects)
-        d->replace(rect, newLook);
+    std::vector<Private::Piece> pieces;
+    for (const QRect &rect : region.rects())
+        d->forEachPiece(rect, [&](const QRect &piece, Look look) { pieces.push_back({piece, newLook(look)}); });
+    d->write(pieces);
 }
 
 void StyleStorage::insert(const QRect &rect, const QVector<Style> &styles, const std::function<int(int column, int row)> &which)
@@ -578,8 +568,7 @@ void StyleStorage::load(const QList<QPair<QRegion, Style>> &styles)
 StyleStorage::UndoData StyleStorage::undoData(const Region &region) const
 {
     UndoData result;
-    const QVector<QRect> rects = region.rects();
-    for (const QRect &rect : rects)
+    for (const QRect &rect : region.rects())
         result += d->content(rect);
     return result;
 }
@@ -622,28 +611,22 @@ void StyleStorage::restore(const UndoData &content)
             own = d->laidOver(own, SharedSubStyle(subStyle));
         return known[subStyles] = d->lookOf(own);
     };
+    // Rectangles with the mark of the default style, each before the pieces in it.
+    std::vector<Private::Piece> cleared, pieces;
     for (auto pair = content.cbegin(); pair != content.cend();) {
-        // A rectangle with the mark of the default style, then the pieces in it, by columns.
-        const QRect rect = pair->first.toRect();
-        d->write(rect.left(), rect.right(), rect, {});
-        ++pair;
-        while (pair != content.cend() && pair->second->type() != Style::DefaultStyleKey) {
-            const QRect first = pair->first.toRect();
-            std::vector<Private::Run> runs;
-            while (pair != content.cend() && pair->second->type() != Style::DefaultStyleKey) {
-                const QRect piece = pair->first.toRect();
-                if (piece.left() != first.left() || piece.right() != first.right())
-                    break;
-                std::vector<const SubStyle *> subStyles;
-                for (; pair != content.cend() && pair->first.toRect() == piece && pair->second->type() != Style::DefaultStyleKey; ++pair)
-                    subStyles.push_back(pair->second.data());
-                runs.push_back({piece.top(), piece.bottom(), lookOf(subStyles)});
-            }
-            d->write(first.left(), first.right(), rect, runs);
+        const QRect cells = pair->first.toRect();
+        if (pair->second->type() == Style::DefaultStyleKey) {
+            cleared.push_back({cells, defaultLook});
+            ++pair;
+            continue;
         }
+        std::vector<const SubStyle *> subStyles;
+        for (; pair != content.cend() && pair->first.toRect() == cells && pair->second->type() != Style::DefaultStyleKey; ++pair)
+            subStyles.push_back(pair->second.data());
+        pieces.push_back({cells, lookOf(subStyles)});
     }
-    d->joinEqualGroups();
-    d->changed();
+    d->write(cleared);
+    d->write(pieces);
 }
 
 QVector<QPair<QRect, Style>> StyleStorage::looks(const QRect &rect) const
@@ -655,13 +638,9 @@ QVector<QPair<QRect, Style>> StyleStorage::looks(const QRect &rect) const
 
 void StyleStorage::replace(const QRect &rect, const QVector<QPair<QRect, Style>> &looks)
 {
-    QMap<int, std::vector<Private::Run>> groups; // of columns that look alike, by the first one
-    groups[rect.left()];
-    for (const auto &[piece, style] : looks) {
-        groups[piece.left()];
-        groups[piece.right() + 1];
-    }
     QHash<Style, Look> known;
+    std::vector<Private::Piece> pieces;
+    pieces.reserve(std::size_t(looks.size()));
     for (const auto &[piece, style] : looks) {
         auto look = known.constFind(style);
         if (look == known.constEnd()) {
@@ -669,18 +648,10 @@ void StyleStorage::replace(const QRect &rect, const QVector<QPair<QRect, Style>>
             whole.setWholeLook();
             look = known.insert(style, d->laidOver(defaultLook, whole));
         }
-        for (auto group = groups.find(piece.left()); group != groups.end() && group.key() <= piece.right(); ++group)
-            group->push_back({piece.top(), piece.bottom(), *look});
+        pieces.push_back({piece, *look});
     }
-    for (auto group = groups.begin(); group != groups.end() && group.key() <= rect.right(); ++group) {
-        const auto isAbove = [](const Private::Run &a, const Private::Run &b) { return a.first < b.first; };
-        if (!std::is_sorted(group->begin(), group->end(), isAbove))
-            std::sort(group->begin(), group->end(), isAbove);
-        const auto next = std::next(group);
-        d->write(group.key(), next == groups.end() ? rect.right() : std::min(next.key() - 1, rect.right()), rect, *group);
-    }
-    d->joinEqualGroups();
-    d->changed();
+    d->write({{rect, defaultLook}});
+    d->write(pieces);
 }
 
 StyleStorage::UndoData StyleStorage::insertRows(int position, int number)

@@ -21,6 +21,7 @@ class StyleStorageTest : public QObject
 private Q_SLOTS:
     void followsAGrid();
     void loadsLikeInserting();
+    void manyRangesAtOnce();
     void steps_data();
     void steps();
     void wholeLooksReplace();
@@ -149,6 +150,10 @@ void StyleStorageTest::followsAGrid()
             for (const auto &[area, subStyle] : qAsConst(undo))
                 undone.insert(area.toRect(), subStyle);
             QCOMPARE(gridOf(undone), before);
+            StyleStorage restored(storage);
+            reverse(restored);
+            restored.restore(undo);
+            QCOMPARE(gridOf(restored), before);
         }
     }
 }
@@ -178,6 +183,35 @@ void StyleStorageTest::loadsLikeInserting()
     for (int column = 1; column <= edge; ++column) {
         for (int row = 1; row <= edge; ++row)
             QVERIFY(loaded.contains(QPoint(column, row)) == inserted.contains(QPoint(column, row)));
+    }
+}
+
+/// In any order, and some of them on top of others.
+void StyleStorageTest::manyRangesAtOnce()
+{
+    QRandomGenerator random(5);
+    const auto number = [&](int from, int to) { return random.bounded(from, to + 1); };
+    StyleStorage storage(&map);
+    Grid grid = gridOf(storage);
+    for (int round = 0; round < 200; ++round) {
+        const Grid before = grid;
+        const int points = number(1, 3) * 5;
+        Region region;
+        for (int i = number(1, 12); i > 0; --i) {
+            const QRect rect(number(1, 20), number(1, 20), number(1, 3), number(1, 3));
+            region.append(Region(rect));
+            for (int c = rect.left() - 1; c < rect.right(); ++c)
+                std::fill_n(grid[c].begin() + rect.top() - 1, rect.height(), points);
+        }
+        const StyleStorage::UndoData undo = storage.undoData(region);
+        Style style;
+        style.insertSubStyle(size(points));
+        storage.insert(region, style);
+        QCOMPARE(gridOf(storage), grid);
+
+        StyleStorage restored(storage);
+        restored.restore(undo);
+        QCOMPARE(gridOf(restored), before);
     }
 }
 
