@@ -444,6 +444,11 @@ void CellCommandsTest::pasteOfArrayFormulas()
     QCOMPARE(shown("C5:D6"), QString("30 38\n8 -"));
     QCOMPARE(sheet->cellStorage()->lockedCells(3, 5), QRect(3, 5, 1, 2));
 
+    sheet->rowFormats()->setFiltered(2, 2, true);
+    paste(writeSnippet(CopiedCells(all)), "A11"); // its second cell stays behind
+    QCOMPARE(sheet->cellStorage()->lockedCells(3, 11), QRect(3, 11, 1, 1));
+    sheet->rowFormats()->setFiltered(2, 2, false);
+
     const QByteArray cut = writeSnippet(CopiedCells::cut(Region("C1:D2", map.get(), sheet), "1"));
     run(new CutCommand("1"), "C1:D2");
     paste(cut, "G8");

@@ -47,6 +47,7 @@
 #include <Filter.h>
 #include <Formula.h>
 #include <FormulaStorage.h>
+#include <Global.h>
 #include <Limits.h>
 #include <NamedAreaManager.h>
 #include <NamedExpressions.h>
@@ -470,6 +471,25 @@ QByteArray difference(const QByteArray &expected, const QByteArray &found)
 }
 }
 
+namespace
+{
+/// Two formulas would write into that cell, and the later one wins.
+QByteArray formulaInArray(const Map *map)
+{
+    for (const Sheet *sheet : map->sheetList()) {
+        for (const QRect &array : sheet->cellStorage()->lockedAreas(wholeSheet())) {
+            for (int row = array.top(); row <= array.bottom(); ++row) {
+                for (int column = array.left(); column <= array.right(); ++column) {
+                    if (QPoint(column, row) != array.topLeft() && Cell(sheet, column, row).isFormula())
+                        return (Cell(sheet, column, row).fullName() + " in the array " + Region(array).name()).toUtf8();
+                }
+            }
+        }
+    }
+    return {};
+}
+}
+
 void RandomEditsTest::undoAndRedo_data()
 {
     QTest::addColumn<QString>("file");
@@ -526,12 +546,14 @@ void RandomEditsTest::undoAndRedo()
             QVERIFY2(redone == after, ("redo of " + edit + "\n" + difference(after, redone)).constData());
             before = after;
         }
-        if ((i + 1) % betweenMarks == 0)
+        const QByteArray doubtful = formulaInArray(doc.map());
+        QVERIFY2(doubtful.isEmpty(), (doubtful + " after " + edit).constData());
+        if ((i + 1) % betweenMarks == 0) {
             editor.endTyping();
-        if ((i + 1) % betweenMarks == 0)
-            marks[canvas.stack.index()] = saved(doc);
-        else
+            marks[canvas.stack.index()] = before = saved(doc);
+        } else {
             doc.map()->flushDamages();
+        }
     }
     const int last = canvas.stack.index();
     QVERIFY(last > edits / 2);

@@ -235,8 +235,7 @@ void SnippetWriter::writeCells(const Sheet *sheet, const QRect &rect)
             if (last > row)
                 element.setAttribute("rows", last - row + 1);
             const QRect results = cells->lockedCells(cell.column(), cell.row());
-            const QPoint end = results.bottomRight();
-            if (cells->locksCells(cell.column(), cell.row()) && rect.contains(results) && end - m_places.place(end) == gone) { // an array formula with all its cells
+            if (cells->locksCells(cell.column(), cell.row()) && rect.contains(results) && m_places.place(results).size() == results.size()) { // an array formula with all its cells
                 element.setAttribute("array-columns", results.width());
                 element.setAttribute("array-rows", results.height());
             }
