@@ -78,7 +78,7 @@ bool AbstractDataManipulator::process(Element *element)
                 continue;
             const Cell master = Cell(sheet(), column, row).masterCell();
             Cell cell = master;
-            if (master.cellPosition() != QPoint(column, row) && range.contains(master.cellPosition()))
+            if (master.cellPosition() != QPoint(column, row) && (range.contains(master.cellPosition()) || master.isLocked()))
                 continue;
             bool parse = false;
             Format::Type formatType = anyFormat;

@@ -74,6 +74,7 @@ private Q_SLOTS:
     void pasteRepeats();
     void pasteOfMergedCells();
     void pasteOfArrayFormulas();
+    void arrayFormulasStayAlone();
     void pasteKeepsLinksAndKinds();
     void pasteWithoutBorders();
     void linkedArrayResults();
@@ -454,6 +455,27 @@ void CellCommandsTest::pasteOfArrayFormulas()
     paste(cut, "G8");
     fill("A1", "5");
     QCOMPARE(shown("G8:H9"), QString("15 23\n8 -"));
+}
+
+/// Nothing gets among their results, be it from the cells above or through merged ones.
+void CellCommandsTest::arrayFormulasStayAlone()
+{
+    fill("A1", "1\n2");
+    sheet->cellStorage()->lockCells(QRect(2, 2, 1, 2));
+    fill("B2", "=A1:A2*2");
+    sheet->cellStorage()->mergeCells(2, 3, 0, 1);
+    QMimeData data;
+    data.setText("7\n8\n9");
+    auto *const text = new PasteCommand;
+    text->setMimeData(&data);
+    QVERIFY(!run(text, "B1"));
+
+    auto *const input = new DataManipulator;
+    input->setParsing(true);
+    input->setValue(Value("=5"));
+    QVERIFY(run(input, "B4:C4"));
+    QCOMPARE(shown("B1:C4"), QString("- -\n2 -\n4 -\n- 5"));
+    QVERIFY(!Cell(sheet, 2, 3).isFormula());
 }
 
 void CellCommandsTest::pasteKeepsLinksAndKinds()

@@ -139,7 +139,7 @@ PasteCommand::Target PasteCommand::targetFor(const Element &element) const
 bool PasteCommand::preProcessing()
 {
     for (const Element *element : *this) {
-        if (m_copied && sheet()->cellStorage()->hasLockedCells(Region(targetFor(*element).area, sheet()))) {
+        if (sheet()->cellStorage()->hasLockedCells(Region(m_copied ? targetFor(*element).area : textArea(*element), sheet()))) {
             VyAsk::ask({VyAsk::Notice, i18n("Processing is not possible, because some cells are locked as elements of a matrix.")});
             return false;
         }
@@ -227,6 +227,19 @@ static void importTable(const QVector<QStringList> &table, const QRect &cells, S
     import.setDecimalSymbol(locale->decimalSymbol());
     import.setThousandsSeparator(locale->thousandsSeparator());
     import.redo();
+}
+
+/// All cells that the text may fill, if any of them could be locked.
+QRect PasteCommand::textArea(const Element &element) const
+{
+    const QPoint first = element.rect().topLeft();
+    if (sheet()->cellStorage()->lockedAreas(QRect(first, wholeSheet().bottomRight())).isEmpty())
+        return element.rect();
+    const QVector<QStringList> table = readTextTable(m_text);
+    int columns = 1;
+    for (const QStringList &line : table)
+        columns = std::max(columns, line.size());
+    return QRect(first, QSize(columns, table.size())) & wholeSheet();
 }
 
 void PasteCommand::pasteText(const QRect &range)

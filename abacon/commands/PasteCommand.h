@@ -58,6 +58,7 @@ private:
     std::optional<Qt::Orientation> makesRoom(const Target &target) const;
     void makeRoom(const Target &target);
     void pasteCells(const Target &target);
+    QRect textArea(const Element &element) const;
     void pasteText(const QRect &range);
     bool isCut() const; ///< and not pasted yet
 

@@ -47,7 +47,6 @@
 #include <Filter.h>
 #include <Formula.h>
 #include <FormulaStorage.h>
-#include <Global.h>
 #include <Limits.h>
 #include <NamedAreaManager.h>
 #include <NamedExpressions.h>
@@ -473,20 +472,17 @@ QByteArray difference(const QByteArray &expected, const QByteArray &found)
 
 namespace
 {
-/// Two formulas would write into that cell, and the later one wins.
+/// Two formulas would write into such a cell, and the later one wins.
 QByteArray formulaInArray(const Map *map)
 {
+    QByteArray found;
     for (const Sheet *sheet : map->sheetList()) {
-        for (const QRect &array : sheet->cellStorage()->lockedAreas(wholeSheet())) {
-            for (int row = array.top(); row <= array.bottom(); ++row) {
-                for (int column = array.left(); column <= array.right(); ++column) {
-                    if (QPoint(column, row) != array.topLeft() && Cell(sheet, column, row).isFormula())
-                        return (Cell(sheet, column, row).fullName() + " in the array " + Region(array).name()).toUtf8();
-                }
-            }
-        }
+        sheet->formulaStorage()->forEachCell([&](int column, int row, const Formula &) {
+            if (const Cell cell(sheet, column, row); cell.isLocked())
+                found = cell.fullName().toUtf8();
+        });
     }
-    return {};
+    return found;
 }
 }
 
@@ -547,7 +543,7 @@ void RandomEditsTest::undoAndRedo()
             before = after;
         }
         const QByteArray doubtful = formulaInArray(doc.map());
-        QVERIFY2(doubtful.isEmpty(), (doubtful + " after " + edit).constData());
+        QVERIFY2(doubtful.isEmpty(), (doubtful + " has a formula in an array after " + edit).constData());
         if ((i + 1) % betweenMarks == 0) {
             editor.endTyping();
             marks[canvas.stack.index()] = before = saved(doc);
