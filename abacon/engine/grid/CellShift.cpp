@@ -66,7 +66,13 @@ Pieces CellShift::moved(const QRect &rect, RectData data) const
         if (left <= right && top <= bottom)
             pieces.append(turned(QRect(QPoint(left, top), QPoint(right, bottom))));
     };
-    add(after.first, top, after.last, bottom);
+    const int gap = m_cells.left();
+    if (m_type == Insert && data == RectData::Note && before.first < gap && gap <= before.last) {
+        add(before.first, top, gap - 1, bottom);
+        add(gap + m_cells.width(), top, after.last, bottom);
+    } else {
+        add(after.first, top, after.last, bottom);
+    }
     add(all.left(), all.top(), all.right(), top - 1);
     add(all.left(), bottom + 1, all.right(), all.bottom());
     return pieces;

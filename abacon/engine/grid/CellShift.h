@@ -11,7 +11,7 @@ namespace Orvanta::Abacon
 /// What a stored rectangle is to its cells, and so how it follows when cells come or go.
 enum class RectData {
     Format, ///< belongs to each cell; inserted cells take it from the cell before them
-    Note, ///< belongs to each cell; inserted cells have none
+    Note, ///< belongs to each cell; inserted cells have none, but for those of whole columns or rows
     Area, ///< is one thing, like a merged area: it stretches and shrinks, but never falls into pieces
     Range, ///< as an area, and several may lie on the same cells, like named ones
 };
@@ -50,6 +50,9 @@ public:
 
     /// The cells whose data the shift destroys: removed ones, or those pushed off the sheet.
     QRect lost() const;
+    /// Whole lines that come; null if there are none.
+    QRect newLines() const { return m_type == Insert && m_wholeLines ? turned(m_cells) : QRect(); }
+    Qt::Orientation direction() const { return m_direction; }
 
 private:
     struct Span {

@@ -162,7 +162,8 @@ void RTreeTest::rectanglesFollow_data()
     using Rects = QVector<QRect>;
 
     QTest::newRow("inserted row pushes its own") << insert << Qt::Vertical << twoRows << RectData::Note << rows(5, 5) << Rects{rows(7, 7)};
-    QTest::newRow("stretches around inserted rows") << insert << Qt::Vertical << twoRows << RectData::Note << rows(3, 5) << Rects{rows(3, 7)};
+    QTest::newRow("format stretches around inserted rows") << insert << Qt::Vertical << twoRows << RectData::Format << rows(3, 5) << Rects{rows(3, 7)};
+    QTest::newRow("inserted rows have no comments") << insert << Qt::Vertical << twoRows << RectData::Note << rows(3, 5) << Rects{rows(3, 4), rows(7, 7)};
     QTest::newRow("ends before inserted rows") << insert << Qt::Vertical << twoRows << RectData::Format << rows(1, 4) << Rects{rows(1, 4)};
     QTest::newRow("pushed off the sheet") << insert << Qt::Vertical << twoRows << RectData::Note << rows(lastRow - 1, lastRow) << Rects{};
     QTest::newRow("pushed over the edge") << insert << Qt::Vertical << twoRows << RectData::Note << rows(9, lastRow - 1) << Rects{rows(11, lastRow)};

@@ -3,6 +3,7 @@
 #include "FusionStorage.h"
 #include "NamedAreaStorage.h"
 #include "Region.h"
+#include "ValidityStorage.h"
 
 #include <QTest>
 
@@ -20,6 +21,7 @@ private Q_SLOTS:
     void hiddenEntriesGo();
     void rangesCoexist();
     void edgesAndNeighbours();
+    void newLinesBetweenEqualCells();
 };
 
 void RectStorageTest::equalsGrid()
@@ -136,6 +138,31 @@ void RectStorageTest::edgesAndNeighbours()
     QCOMPARE(comments.nextRowEdge(2), 3);
     QCOMPARE(comments.nextRowEdge(4), 5);
     QCOMPARE(comments.nextRowEdge(5), 0);
+}
+
+void RectStorageTest::newLinesBetweenEqualCells()
+{
+    Validity number, text;
+    number.setRestriction(Validity::Number);
+    text.setRestriction(Validity::Text);
+    for (const bool areColumns : {false, true}) {
+        const auto place = [=](int along, int across) { return areColumns ? QPoint(along, across) : QPoint(across, along); };
+        const auto cells = [=](int first, int last, int across) { return QRect(place(first, across), place(last, across)); };
+        ValidityStorage rules;
+        rules.insert(cells(1, 9, 1), number); // at once
+        rules.insert(cells(1, 4, 2), number); // bit by bit
+        rules.insert(cells(5, 9, 2), number);
+        rules.insert(cells(1, 4, 3), number);
+        rules.insert(cells(5, 9, 3), text);
+        rules.insert(cells(5, 9, 4), text);
+        areColumns ? rules.insertColumns(5, 2) : rules.insertRows(5, 2);
+        for (const int line : {5, 6}) {
+            QCOMPARE(rules.contains(place(line, 1)), number);
+            QCOMPARE(rules.contains(place(line, 2)), number);
+            QVERIFY(rules.contains(place(line, 3)).isEmpty());
+            QVERIFY(rules.contains(place(line, 4)).isEmpty());
+        }
+    }
 }
 
 QTEST_GUILESS_MAIN(RectStorageTest)
