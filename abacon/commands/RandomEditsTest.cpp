@@ -687,6 +687,8 @@ public:
             map()->sheet(0)->cellStorage()->setStyle(Region(QRect(2, 3, 5, 9), map()->sheet(0)), open);
             map()->sheet(0)->setProtected("digest");
         }
+        for (int i = 0; i < 3; ++i)
+            map()->flushDamages(); // nobody copies cells before they are calculated
     }
     Map *map() { return doc.map(); }
 
@@ -732,6 +734,14 @@ QByteArray cellsOf(Map *map)
             lines.append(QString("column %1: %2 %3").arg(column).arg(sheet->columnFormat(column)->width()).arg(sheet->columnFormat(column)->isHidden()));
     }
     return lines.join("\n").toUtf8();
+}
+
+/// The first line that isn't the same.
+QByteArray differentLine(const QByteArray &expected, const QByteArray &found)
+{
+    const QByteArrayList wanted = expected.split('\n'), lines = found.split('\n');
+    const auto different = std::mismatch(wanted.begin(), wanted.end(), lines.begin(), lines.end());
+    return "expected: " + (different.first == wanted.end() ? QByteArray() : *different.first) + "\nfound:    " + (different.second == lines.end() ? QByteArray() : *different.second);
 }
 }
 
@@ -790,7 +800,7 @@ void RandomEditsTest::pasteForOthers()
             after[way] = cellsOf(workbook.map());
             files[way] = saved(workbook.doc);
         }
-        QVERIFY2(after[0] == after[1], (action + '\n' + difference(after[0], after[1])).constData());
+        QVERIFY2(after[0] == after[1], (action + '\n' + differentLine(after[0], after[1])).constData());
         for (int way = 0; way < 2; ++way) {
             RandomWorkbook &workbook = workbooks[way];
             for (int i = 0; i < commands; ++i)
