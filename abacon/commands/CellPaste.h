@@ -4,6 +4,7 @@
 #include "CopiedPlaces.h"
 
 #include <Paste.h>
+#include <ReferenceEdits.h>
 
 #include <QVector>
 
@@ -11,8 +12,10 @@
 
 namespace Orvanta::Abacon
 {
+class Cell;
 class CopiedCells;
 class CutCells;
+class Formula;
 class MovedReferences;
 class Sheet;
 class Style;
@@ -27,7 +30,8 @@ struct CellContents;
 class CellPaste
 {
 public:
-    CellPaste(const CopiedCells &copied, Sheet *sheet, Paste::Mode mode, Paste::Operation operation);
+    /// `references`: those of the workbook, as the copied formulas know them.
+    CellPaste(const CopiedCells &copied, Sheet *sheet, Paste::Mode mode, Paste::Operation operation, const ReferenceEdits &references);
     ~CellPaste();
 
     /// For cells that were cut: formulas follow them to where they go.
@@ -61,6 +65,10 @@ private:
     QVector<QRect> placeArrays(CellContents &contents, const Block &block, const QRect &part) const;
     void placeFormulas(CellContents &contents, const Block &block);
     void translate(CellContents &contents, const Block &block) const;
+    bool readsOtherwise() const;
+    QString translated(const QString &expression) const;
+    QString textAt(const Cell &place, const Formula &formula) const;
+    template<typename Rule> Rule edited(const Rule &rule) const;
     void calculate(const CellContents &pasted, const QRect &part);
 
     QPoint sourceOf(const QPoint &cell, const Block &block) const;
@@ -73,6 +81,7 @@ private:
     const Paste::Operation m_operation;
     const bool m_replaces; ///< also by nothing
     Sheet *m_formerSheet; ///< on which the formulas stood
+    ReferenceEdits m_edits; ///< since the cells were copied
     std::unique_ptr<MovedReferences> m_references; ///< null while formulas only move
 };
 }

@@ -52,6 +52,8 @@ static Region onSheet(const Region &cells, Sheet *sheet)
 CopiedCells::CopiedCells(const Region &cells, References references)
     : m_map(workbookLike(cells.firstSheet()->map()))
     , m_references(references)
+    , m_original(cells.firstSheet()->map())
+    , m_formerEdits(m_original->referenceEdits())
 {
     auto *const sheet = new Sheet(m_map.get(), *cells.firstSheet());
     m_map->addSheet(sheet);
@@ -78,6 +80,11 @@ CopiedCells::CopiedCells(std::unique_ptr<Map> map, const Region &cells, Referenc
 
 CopiedCells::CopiedCells(CopiedCells &&other) noexcept = default;
 CopiedCells::~CopiedCells() = default;
+
+ReferenceEdits CopiedCells::references(const Map *map) const
+{
+    return map == m_original ? m_formerEdits : map->referenceEdits();
+}
 
 void CopiedCells::dropOthers()
 {

@@ -19,6 +19,6 @@ bool CutCommand::mainProcessing()
 {
     Region cells;
     cells.add(*this, sheet());
-    sheet()->map()->setCutCells(CutCells(m_mark, cells));
+    sheet()->map()->setCutCells(CutCells(m_mark, cells, sheet()->map()->referenceEdits()));
     return DeleteCommand::mainProcessing();
 }

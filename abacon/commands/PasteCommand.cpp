@@ -144,6 +144,8 @@ bool PasteCommand::preProcessing()
             return false;
         }
     }
+    if (m_copied)
+        m_references = m_copied->references(sheet()->map());
     return isReadable();
 }
 
@@ -171,7 +173,7 @@ void PasteCommand::pasteCells(const Target &target)
     const CutCells cut = moves ? map->cutCells() : CutCells();
     if (moves)
         map->setCutCells(CutCells());
-    CellPaste paste(*m_copied, sheet(), m_mode, m_operation);
+    CellPaste paste(*m_copied, sheet(), m_mode, m_operation, m_references);
     if (!cut.cells().isValid())
         return paste.paste(target.area);
 

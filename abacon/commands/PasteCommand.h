@@ -4,6 +4,7 @@
 #include "AbstractRegionCommand.h"
 
 #include <Paste.h>
+#include <ReferenceEdits.h>
 
 #include <memory>
 #include <optional>
@@ -63,6 +64,7 @@ private:
     bool isCut() const; ///< and not pasted yet
 
     std::shared_ptr<const CopiedCells> m_copied;
+    ReferenceEdits m_references; ///< of the workbook, as the copied formulas know them
     QString m_text;
     QStringList m_formats;
     int m_insertionMode = PasteNoShift;

@@ -29,14 +29,14 @@ std::vector<bool> MovedReferences::movedReferences(const Formula &formula) const
     return moved;
 }
 
-Formula MovedReferences::at(const Cell &place, const Formula &formula)
+Formula MovedReferences::at(const Cell &place, const Formula &formula, bool isAlike)
 {
     const QPoint distance = place.cellPosition() - formula.cell().cellPosition();
-    const bool isMovable = m_areAlike && formula.isMovable();
+    const bool isMovable = isAlike && formula.isMovable();
     const std::vector<bool> moved = isMovable ? movedReferences(formula) : std::vector<bool>();
     const auto known = m_known.constFind(formula.program());
-    const bool isAlike = isMovable && known != m_known.constEnd() && known->sheet == formula.sheet() && known->distance == distance && known->moved == moved;
-    if (isAlike && known->result.fits(place))
+    const bool isKnown = isMovable && known != m_known.constEnd() && known->sheet == formula.sheet() && known->distance == distance && known->moved == moved;
+    if (isKnown && known->result.fits(place))
         return known->result.boundTo(place);
     Formula result(place.sheet(), place);
     result.setExpression(m_edit(formula, place));

@@ -26,9 +26,8 @@ public:
     MovedReferences(const Region &moved, const Edit &edit)
         : m_moved(moved), m_edit(edit) { }
 
-    /// Whether like formulas change alike.
-    void setAlike(bool on) { m_areAlike = on; }
-    Formula at(const Cell &place, const Formula &formula);
+    /// `isAlike`: all with this one's program change as it does.
+    Formula at(const Cell &place, const Formula &formula, bool isAlike = true);
 
 private:
     struct Known {
@@ -41,7 +40,6 @@ private:
 
     const Region m_moved;
     const Edit m_edit;
-    bool m_areAlike = true;
     QHash<const void *, Known> m_known; ///< by program
 };
 }

@@ -23,9 +23,3 @@ void CutCells::follow(const QString &sheetName, const LineChange &change, const 
     }
     m_cells = moved;
 }
-
-void CutCells::update(Formula &formula) const
-{
-    for (const auto &edit : m_edits)
-        formula.setExpression(edit->edited(formula, m_cells.firstSheet()));
-}

@@ -1,9 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
-#include "ReferenceEdit.h"
-
-#include <memory>
+#include "ReferenceEdits.h"
 
 namespace Orvanta::Abacon
 {
@@ -17,22 +15,20 @@ class ABACONODF_EXPORT CutCells
 {
 public:
     CutCells() = default;
-    CutCells(const QString &mark, const Region &cells)
-        : m_mark(mark), m_cells(cells) { }
+    /// `references`: what those of the workbook have followed so far.
+    CutCells(const QString &mark, const Region &cells, const ReferenceEdits &references)
+        : m_mark(mark), m_cells(cells), m_references(references) { }
 
     const QString &mark() const { return m_mark; }
     /// Empty once their place has gone or fallen apart.
     const Region &cells() const { return m_cells; }
 
     void follow(const QString &sheetName, const LineChange &change, const QPair<int, int> &cross);
-    void follow(const ReferenceEdit &edit) { m_edits.append(std::make_shared<const ReferenceEdit>(edit)); }
-    bool hasEdits() const { return !m_edits.isEmpty(); }
-    /// What a formula that was among the cells says now.
-    void update(Formula &formula) const;
+    const ReferenceEdits &references() const { return m_references; }
 
 private:
     QString m_mark;
     Region m_cells;
-    QVector<std::shared_ptr<const ReferenceEdit>> m_edits;
+    ReferenceEdits m_references;
 };
 }

@@ -31,6 +31,7 @@
 #include <QThread>
 
 #include <algorithm>
+#include <utility>
 #include <vector>
 
 using namespace Orvanta::Abacon;
@@ -76,19 +77,54 @@ void ReferenceEdit::applyToRules(const Map *map) const
         return;
     editNames(map->namedAreaManager()->expressions(), map->sheet(0));
     editNames(map->keptElements().addresses(), map->sheet(0));
-    editCutCells(map->sheet(0)->map());
+    tellClipboard(map->sheet(0)->map());
 }
 
-/// Cells on the clipboard, unless they are what has moved.
-void ReferenceEdit::editCutCells(Map *map) const
+/// Unless what has moved comes from there.
+void ReferenceEdit::tellClipboard(Map *map) const
 {
-    CutCells cut = map->cutCells();
-    if (cut.cells().isEmpty() || !m_moved.isEmpty())
+    if (!m_moved.isEmpty())
         return;
-    cut.follow(*this);
-    if (m_newName.isNull())
-        cut.follow(m_sheetName, m_change, m_cross);
+    map->addReferenceEdit(std::make_shared<const ReferenceEdit>(*this));
+    CutCells cut = map->cutCells();
+    if (cut.cells().isEmpty() || isRenaming())
+        return;
+    cut.follow(m_sheetName, m_change, m_cross);
     map->setCutCells(cut);
+}
+
+ReferenceEdit ReferenceEdit::reversed() const
+{
+    ReferenceEdit edit = *this;
+    if (isRenaming())
+        std::swap(edit.m_sheetName, edit.m_newName);
+    edit.m_change.count = -m_change.count;
+    return edit;
+}
+
+ReferenceEdit ReferenceEdit::after(const ReferenceEdit &renaming) const
+{
+    ReferenceEdit edit = *this;
+    if (m_sheetName == renaming.m_sheetName)
+        edit.m_sheetName = renaming.m_newName;
+    return edit;
+}
+
+bool ReferenceEdit::apply(FormulaReference &reference, const Sheet *sheet, Relatives relatives) const
+{
+    if (isRenaming())
+        reference.renameSheet(m_sheetName, m_newName);
+    else if (reference.isOnSheet(m_sheetName, sheet->sheetName()))
+        return relatives == TheseCells ? reference.apply(m_change, m_cross) : reference.applyToFixed(m_change, m_cross);
+    return true;
+}
+
+QPoint ReferenceEdit::apply(const QPoint &cell, const Sheet *sheet) const
+{
+    QRect place(cell, cell);
+    if (!movesAll(place, sheet))
+        return cell;
+    return m_change.apply(place) && wholeSheet().contains(place) ? place.topLeft() : QPoint();
 }
 
 void ReferenceEdit::editRules(const Map *map, const RuleEdit &edit)
@@ -115,10 +151,7 @@ QString ReferenceEdit::edited(const Token &token, const Sheet *sheet, const QPoi
     FormulaReference reference(token);
     if (!reference.isValid())
         return QString();
-    if (!m_newName.isNull())
-        reference.renameSheet(m_sheetName, m_newName);
-    else if ((!distance.isNull() && !reference.moveBy(distance))
-             || (reference.isOnSheet(m_sheetName, sheet->sheetName()) && !reference.apply(m_change, m_cross)))
+    if ((!distance.isNull() && !reference.moveBy(distance)) || !apply(reference, sheet, TheseCells))
         return Value::errorDEPEND().errorMessage();
     return reference.hasChanged() ? reference.text() : QString();
 }
@@ -192,19 +225,37 @@ static void replaceChanged(const QList<QPair<QRectF, T>> &pairs, Edit edit, Stor
     }
 }
 
+Conditions ReferenceEdit::edited(const Conditions &conditions, const RuleEdit &edit)
+{
+    ConditionalList list = conditions.conditionList();
+    for (Conditional &conditional : list) {
+        QString formula = conditional.formula();
+        if (formula.isNull())
+            continue;
+        edit(&formula, &conditional.baseCellAddress);
+        conditional.setFormula(formula);
+    }
+    Conditions result = conditions;
+    result.setConditionList(list);
+    return result;
+}
+
+Validity ReferenceEdit::edited(const Validity &validity, const RuleEdit &edit)
+{
+    Validity result = validity;
+    QString formula = validity.formula();
+    QString baseCell = validity.baseCellAddress();
+    if (!formula.isEmpty()) {
+        edit(&formula, &baseCell);
+        result.setFormula(formula, baseCell);
+    }
+    return result;
+}
+
 void ReferenceEdit::editConditions(Sheet *sheet, const RuleEdit &editRule)
 {
     const auto edit = [&](Conditions *conditions) {
-        ConditionalList list = conditions->conditionList();
-        for (Conditional &conditional : list) {
-            QString formula = conditional.formula();
-            if (formula.isNull())
-                continue;
-            editRule(&formula, &conditional.baseCellAddress);
-            conditional.setFormula(formula);
-        }
-        const Conditions before = *conditions;
-        conditions->setConditionList(list);
+        const Conditions before = std::exchange(*conditions, edited(*conditions, editRule));
         return !conditions->isIdentical(before);
     };
     replaceChanged(sheet->conditionsStorage()->intersectingPairs(Region(wholeSheet(), sheet)), edit,
@@ -244,9 +295,9 @@ QString ReferenceEdit::editedName(const QString &text, Sheet *sheet) const
         if (!m_moved.isEmpty())
             return moved(token, sheet);
         FormulaReference reference(token);
-        if (!m_newName.isNull() || !reference.isValid() || sheet->map()->namedAreaManager()->contains(token.text()))
-            return edited(token, sheet);
-        if (reference.isOnSheet(m_sheetName, sheet->sheetName()) && !reference.applyToFixed(m_change, m_cross))
+        if (!reference.isValid() || sheet->map()->namedAreaManager()->contains(token.text()))
+            return QString();
+        if (!apply(reference, sheet, AtSameDistance))
             return Value::errorDEPEND().errorMessage();
         return reference.hasChanged() ? reference.text() : QString();
     };
@@ -265,19 +316,24 @@ void ReferenceEdit::editNames(NamedExpressions &names, Sheet *sheet) const
     namesChanged(names, sheet, changed, former);
 }
 
-/// A link says "Data.A5", as files do, or "Data!A5", as it is typed.
 void ReferenceEdit::editLinks(Sheet *sheet) const
 {
     const LinkStorage links = *sheet->linkStorage();
     for (int i = 0; i < links.count(); ++i) {
-        const QString link = links.data(i);
-        const QString reference = link.contains('!') ? link : Region::loadOdf(link);
-        if (!FormulaReference(reference).isValid() || sheet->map()->namedAreaManager()->contains(link))
-            continue;
-        const QString now = editedAddress(reference, sheet);
-        if (now != reference && FormulaReference(now).isValid())
-            sheet->cellStorage()->setLink(links.col(i), links.row(i), now);
+        const QString link = editedLink(links.data(i), sheet);
+        if (link != links.data(i))
+            sheet->cellStorage()->setLink(links.col(i), links.row(i), link);
     }
+}
+
+/// A link says "Data.A5", as files do, or "Data!A5", as it is typed.
+QString ReferenceEdit::editedLink(const QString &link, Sheet *sheet) const
+{
+    const QString reference = link.contains('!') ? link : Region::loadOdf(link);
+    if (!FormulaReference(reference).isValid() || sheet->map()->namedAreaManager()->contains(link))
+        return link;
+    const QString now = editedAddress(reference, sheet);
+    return now != reference && FormulaReference(now).isValid() ? now : link;
 }
 
 /// Whether all these cells go the same way.
@@ -362,13 +418,7 @@ void ReferenceEdit::editPrintRanges(Sheet *sheet) const
 void ReferenceEdit::editValidities(Sheet *sheet, const RuleEdit &editRule)
 {
     const auto edit = [&](Validity *validity) {
-        if (validity->formula().isEmpty())
-            return false;
-        const Validity before = *validity;
-        QString formula = validity->formula();
-        QString baseCell = validity->baseCellAddress();
-        editRule(&formula, &baseCell);
-        validity->setFormula(formula, baseCell);
+        const Validity before = std::exchange(*validity, edited(*validity, editRule));
         return *validity != before;
     };
     replaceChanged(sheet->validityStorage()->intersectingPairs(Region(wholeSheet(), sheet)), edit,

@@ -18,6 +18,7 @@ namespace Orvanta::Abacon
 {
 class Conditions;
 class Database;
+class FormulaReference;
 class Map;
 class NamedExpressions;
 class Sheet;
@@ -50,8 +51,26 @@ public:
     using RuleEdit = std::function<void(QString *formula, QString *baseCell)>;
     /// Edits the formulas of the workbook that stand in no cell.
     static void editRules(const Map *map, const RuleEdit &edit);
+    static Conditions edited(const Conditions &conditions, const RuleEdit &edit);
+    static Validity edited(const Validity &validity, const RuleEdit &edit);
     /// The expression of a formula that has been written for this sheet.
     QString edited(const Formula &formula, const Sheet *sheet) const;
+    QString editedLink(const QString &link, Sheet *sheet) const;
+
+    enum Relatives {
+        TheseCells,
+        AtSameDistance, ///< from the cell that uses them, wherever that lies
+    };
+    /// False when nothing is left of what a formula on the sheet names.
+    bool apply(FormulaReference &reference, const Sheet *sheet, Relatives relatives) const;
+    /// Where a cell of the sheet lies now; null if it has gone.
+    QPoint apply(const QPoint &cell, const Sheet *sheet) const;
+
+    bool isRenaming() const { return !m_newName.isNull(); }
+    bool isOfWholeLines() const { return m_cross.first == 1 && m_cross.second == (m_change.orientation == Qt::Horizontal ? lastRow : lastColumn); }
+    ReferenceEdit reversed() const;
+    /// The same once a sheet has another name.
+    ReferenceEdit after(const ReferenceEdit &renaming) const;
 
 private:
     class SheetFormulas;
@@ -63,7 +82,7 @@ private:
     void renumberFields(Sheet *sheet, const QRect &range, const Database &former) const;
     void editPrintRanges(Sheet *sheet) const;
     void editNames(NamedExpressions &names, Sheet *sheet) const;
-    void editCutCells(Map *map) const;
+    void tellClipboard(Map *map) const;
 
     QString edited(const Token &reference, const Sheet *sheet, const QPoint &distance = QPoint()) const;
     QString moved(const Token &reference, Sheet *sheet) const;
@@ -73,10 +92,10 @@ private:
     QPoint moveBaseCell(const Sheet *sheet, QString *baseCell) const;
     bool movesAll(const QRect &cells, const Sheet *sheet) const;
 
-    const QString m_sheetName;
-    const QString m_newName; // null when cells move
-    const LineChange m_change{};
-    const QPair<int, int> m_cross;
+    QString m_sheetName;
+    QString m_newName; // null when cells move
+    LineChange m_change{};
+    QPair<int, int> m_cross;
     const Region m_moved;
     const Cell m_destination;
 };

@@ -92,6 +92,7 @@ struct Map::Private {
     std::unique_ptr<LoadingInfo> loadingInfo;
     KeptElements keptElements;
     CutCells cutCells;
+    ReferenceEdits referenceEdits;
 
     /// Cells of one sheet with the same change.
     struct ChangedCells {
@@ -684,6 +685,25 @@ void Map::setCutCells(const CutCells &cells)
     const CutCells former = std::exchange(d->cutCells, cells);
     if (!d->sheets.isEmpty())
         d->sheets.first()->cellStorage()->recordStep([this, former] { setCutCells(former); });
+}
+
+const ReferenceEdits &Map::referenceEdits() const
+{
+    return d->referenceEdits;
+}
+
+void Map::addReferenceEdit(const std::shared_ptr<const ReferenceEdit> &edit)
+{
+    d->referenceEdits.add(edit);
+    if (!d->sheets.isEmpty())
+        d->sheets.first()->cellStorage()->recordStep([=] { removeReferenceEdit(edit); });
+}
+
+void Map::removeReferenceEdit(const std::shared_ptr<const ReferenceEdit> &edit)
+{
+    d->referenceEdits.remove(edit);
+    if (!d->sheets.isEmpty())
+        d->sheets.first()->cellStorage()->recordStep([=] { addReferenceEdit(edit); });
 }
 
 void Map::startUndoRecording()

@@ -43,6 +43,8 @@ class NamedAreaManager;
 class OdfSavingContext;
 class RangeCache;
 class RecalcManager;
+class ReferenceEdit;
+class ReferenceEdits;
 class Region;
 class RowFormat;
 class Sheet;
@@ -133,6 +135,9 @@ public:
     /// What has been cut from this workbook last, until it is pasted. Undo brings back what was there before.
     const CutCells &cutCells() const;
     void setCutCells(const CutCells &cells);
+    /// What all references have followed so far, without what was undone.
+    const ReferenceEdits &referenceEdits() const;
+    void addReferenceEdit(const std::shared_ptr<const ReferenceEdit> &edit);
 
     /// Takes the damage.
     void addDamage(Damage *damage);
@@ -200,6 +205,7 @@ Q_SIGNALS:
 private:
     friend class Sheet;
     void forgetSheet(Sheet *sheet); // it is about to die
+    void removeReferenceEdit(const std::shared_ptr<const ReferenceEdit> &edit);
 
     struct Private;
     std::unique_ptr<Private> d;
