@@ -13,6 +13,7 @@
 #include "Sheet.h"
 #include "Style.h"
 #include "StyleManager.h"
+#include "StyleNumberFormat.h"
 #include "Validity.h"
 #include "Value.h"
 #include "ValueConverter.h"
@@ -251,11 +252,7 @@ Value Cell::formatted(const Value &value, const Style &style) const
     const QString sections = style.formatSections();
     if (!sections.isEmpty())
         return Value(map->styleManager()->formatSections(sections).text(value, *map->formatter()));
-    const QString currency = style.hasAttribute(Style::CurrencyKey) ? style.currency().symbol() : QString();
-    // clang-format off
-    return map->formatter()->formatText(value, style.formatType(), style.precision(), FloatFormat(style.floatFormat()),
-        style.prefix(), style.postfix(), currency, style.customFormat(), style.thousandsSep());
-    // clang-format on
+    return map->formatter()->formatText(value, lookOfNumbers(style));
 }
 
 int Cell::effectiveAlignX() const

@@ -227,23 +227,50 @@ static void saveDate(VyXmlWriter &writer, const Value &value, const CalculationS
     writer.addAttribute("office:date-value", date);
 }
 
-void CellOdfWriter::savePlainValue(VyXmlWriter &writer, const Value &value, bool hasFormula, const CalculationSettings *settings)
+static void saveTime(VyXmlWriter &writer, const Value &value)
 {
-    if (value.format() == Value::Format::Date)
-        return saveDate(writer, value, settings);
-    if (!value.isString())
-        return saveNumber(writer, value.format() == Value::Format::Percent ? "percentage" : "float", value);
-    writer.addAttribute("office:value-type", "string");
-    // Programs that find the text here pass over links and formats in the paragraphs.
-    if (hasFormula)
-        writer.addAttribute("office:string-value", value.asString());
+    writer.addAttribute("office:value-type", "time");
+    writer.addAttribute("office:time-value", OdfValue::durationText(value));
+}
+
+CellOdfWriter::ValueType::ValueType(const Style &style)
+    : format(style.formatType())
+{
+    if (style.hasAttribute(Style::CurrencyKey))
+        currency = style.currency().code();
+}
+
+/// A text or a number of any kind.
+void CellOdfWriter::savePlainValue(VyXmlWriter &writer, const Value &value, const ValueType &type, bool hasFormula, const CalculationSettings *settings)
+{
+    if (value.isString()) {
+        writer.addAttribute("office:value-type", "string");
+        // Programs that find the text here pass over links and formats in the paragraphs.
+        if (hasFormula)
+            writer.addAttribute("office:string-value", value.asString());
+        return;
+    }
+    switch (value.format()) {
+    case Value::Format::Percent:
+        return saveNumber(writer, "percentage", value);
+    case Value::Format::Money:
+        saveNumber(writer, "currency", value);
+        if (type.currency)
+            writer.addAttribute("office:currency", *type.currency);
+        return;
+    case Value::Format::Time:
+        return saveTime(writer, value);
+    case Value::Format::Date:
+    case Value::Format::DateTime:
+        return Format::isTime(type.format) ? saveTime(writer, value) : saveDate(writer, value, settings);
+    default:
+        return Format::isDate(type.format) ? saveDate(writer, value, settings) : saveNumber(writer, "float", value);
+    }
 }
 
 void CellOdfWriter::saveOdfValue(const Data &data)
 {
-    const CalculationSettings *settings = m_sheet->map()->calculationSettings();
     const Value value = data.value.isArray() ? data.value.element(0, 0) : data.value;
-    const auto writeNumber = [&](const char *type) { saveNumber(m_writer, type, value); };
     const auto write = [&](const char *type, const char *attribute, const auto &text) {
         m_writer.addAttribute("office:value-type", type);
         m_writer.addAttribute(attribute, text);
@@ -251,41 +278,14 @@ void CellOdfWriter::saveOdfValue(const Data &data)
 
     if (value.isBoolean()) {
         write("boolean", "office:boolean-value", value.asBoolean());
-    } else if (value.isString()) {
-        savePlainValue(m_writer, value, !data.formula.isEmpty(), settings);
     } else if (value.isError()) {
         // Programs do either; the text shows the error.
         if (value.format() == Value::Format::Number)
             write("float", "office:value", 0);
         else
             write("string", "office:string-value", "");
-    } else if (value.isInteger() || value.isFloat()) {
-        const Format::Type format = data.style.formatType();
-        switch (value.format()) {
-        case Value::Format::Percent:
-            savePlainValue(m_writer, value, !data.formula.isEmpty(), settings);
-            break;
-        case Value::Format::Money:
-            writeNumber("currency");
-            if (data.style.hasAttribute(Style::CurrencyKey))
-                m_writer.addAttribute("office:currency", data.style.currency().code());
-            break;
-        case Value::Format::Time:
-            write("time", "office:time-value", OdfValue::durationText(value));
-            break;
-        case Value::Format::Date:
-        case Value::Format::DateTime:
-            if (Format::isTime(format))
-                write("time", "office:time-value", OdfValue::durationText(value));
-            else
-                saveDate(m_writer, value, settings);
-            break;
-        default:
-            if (Format::isDate(format))
-                saveDate(m_writer, value, settings);
-            else
-                savePlainValue(m_writer, value, !data.formula.isEmpty(), settings);
-        }
+    } else if (value.isString() || value.isInteger() || value.isFloat()) {
+        savePlainValue(m_writer, value, ValueType(data.style), !data.formula.isEmpty(), m_sheet->map()->calculationSettings());
     }
 }
 

@@ -5,6 +5,8 @@
 
 #include <QHash>
 
+#include <optional>
+
 class VyGenStyles;
 class VyXmlWriter;
 
@@ -33,7 +35,12 @@ public:
     void teach(CellsWrittenAhead *pupil) { m_pupil = pupil; }
 
     // What there is to most cells
-    static void savePlainValue(VyXmlWriter &writer, const Value &value, bool hasFormula, const CalculationSettings *settings);
+    struct ValueType { ///< what the style says of it
+        explicit ValueType(const Style &style);
+        Format::Type format;
+        std::optional<QString> currency;
+    };
+    static void savePlainValue(VyXmlWriter &writer, const Value &value, const ValueType &type, bool hasFormula, const CalculationSettings *settings);
     static void saveParagraph(VyXmlWriter &writer, const QString &text);
 
 private:

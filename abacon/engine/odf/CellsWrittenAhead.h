@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
+#include "CellOdfWriter.h"
 #include "ValueFormatter.h"
 
 #include <VyAhead.h>
@@ -24,9 +25,9 @@ class Value;
 /**
  * Writes the plain cells of a large sheet on other threads, some rows before they are due.
  *
- * Plain are texts, and numbers and dates in cells that say nothing of their format, with or without a formula: most of a
- * large sheet. All others, and those in a style that hasn't been written yet, are left to CellOdfWriter. The other
- * threads only read cells, which nobody changes meanwhile, and ask nothing of the locale or the style manager.
+ * Plain are texts, numbers and dates, with or without a formula: most of a large sheet. All others, and those in a style
+ * that hasn't been written yet, are left to CellOdfWriter. The other threads only read cells, which nobody changes
+ * meanwhile, and ask nothing of the style manager.
  */
 class CellsWrittenAhead
 {
@@ -55,7 +56,10 @@ public:
 private:
     struct KnownStyle {
         QString name;
-        bool isGeneral = false; // says nothing of the format of values
+        CellOdfWriter::ValueType type;
+        ValueFormatter::Look look;
+        bool isGeneral; // says nothing of the format of values
+        bool isForThreads;
     };
     using Kind = QPair<int, QPair<int, int>>; // column, look and format of the value
     using KnownStyles = QHash<Kind, KnownStyle>;
@@ -76,6 +80,7 @@ private:
     const CellStorage *const m_cells;
     const int m_rows; // 0 when it isn't worth it
     const std::size_t m_mostBlocks;
+    const ValueFormatter *const m_formatter;
     const ValueFormatter::PlainLook m_look;
     KnownStyles m_styles;
     int m_nextRow = 1;

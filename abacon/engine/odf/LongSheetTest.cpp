@@ -14,7 +14,18 @@ using namespace Orvanta::Abacon;
 namespace
 {
 constexpr int many = 300; // more than enough rows for other threads to take part
-const QByteArray bold = "<style:style style:name='bold' style:family='table-cell'><style:text-properties fo:font-weight='bold'/></style:style>";
+const QByteArray styles =
+    "<style:style style:name='bold' style:family='table-cell'><style:text-properties fo:font-weight='bold'/></style:style>"
+    "<number:currency-style style:name='N1'><number:currency-symbol>€</number:currency-symbol><number:number number:decimal-places='2' number:min-integer-digits='1' number:grouping='true'/></number:currency-style>"
+    "<number:date-style style:name='N2'><number:day/><number:text>. </number:text><number:month number:textual='true'/><number:text> </number:text><number:year/></number:date-style>"
+    "<number:number-style style:name='N3'><number:number number:decimal-places='3' number:min-integer-digits='1'/><number:text> pieces</number:text></number:number-style>"
+    "<number:time-style style:name='N4'><number:hours/><number:text>:</number:text><number:minutes number:style='long'/></number:time-style>"
+    "<number:number-style style:name='N5'><number:fraction number:min-integer-digits='0' number:min-numerator-digits='1' number:min-denominator-digits='1'/></number:number-style>"
+    "<style:style style:name='money' style:family='table-cell' style:data-style-name='N1'/>"
+    "<style:style style:name='day' style:family='table-cell' style:data-style-name='N2'/>"
+    "<style:style style:name='pieces' style:family='table-cell' style:data-style-name='N3'/>"
+    "<style:style style:name='hour' style:family='table-cell' style:data-style-name='N4'/>"
+    "<style:style style:name='part' style:family='table-cell' style:data-style-name='N5'/>";
 const QByteArray rows[] = {
     "<table:table-cell office:value-type='float' office:value='12'><text:p>12</text:p></table:table-cell>"
     "<table:table-cell office:value-type='float' office:value='250.6841092442096'><text:p>250.7</text:p></table:table-cell>"
@@ -32,6 +43,16 @@ const QByteArray rows[] = {
     "<table:table-cell office:value-type='float' office:value='1e-9'><text:p>0</text:p></table:table-cell>",
     "<table:table-cell table:style-name='bold' office:value-type='float' office:value='-0.5'><text:p>-0.5</text:p></table:table-cell>"
     "<table:table-cell table:style-name='bold'/>",
+    "<table:table-cell table:style-name='money' office:value-type='currency' office:currency='EUR' office:value='-1234.5'><text:p>x</text:p></table:table-cell>"
+    "<table:table-cell table:style-name='day' office:value-type='date' office:date-value='2001-02-03'><text:p>x</text:p></table:table-cell>"
+    "<table:table-cell table:style-name='day' office:value-type='float' office:value='40000.5'><text:p>x</text:p></table:table-cell>"
+    "<table:table-cell table:style-name='pieces' office:value-type='float' office:value='1.5'><text:p>x</text:p></table:table-cell>"
+    "<table:table-cell table:style-name='hour' office:value-type='time' office:time-value='PT25H30M00S'><text:p>x</text:p></table:table-cell>",
+    "<table:table-cell table:style-name='part' office:value-type='float' office:value='2.5'><text:p>x</text:p></table:table-cell>"
+    "<table:table-cell table:style-name='money' office:value-type='float' office:value='7'><text:p>x</text:p></table:table-cell>"
+    "<table:table-cell office:value-type='time' office:time-value='PT12H30M15S'><text:p>x</text:p></table:table-cell>"
+    "<table:table-cell office:value-type='currency' office:value='3'><text:p>x</text:p></table:table-cell>"
+    "<table:table-cell table:style-name='part' office:value-type='percentage' office:value='0.25'><text:p>x</text:p></table:table-cell>",
     "<table:table-cell table:number-columns-repeated='5'/>",
 };
 constexpr int kinds = std::size(rows);
@@ -51,7 +72,7 @@ private Q_SLOTS:
 private:
     static QByteArray rowsOfAllKinds(int repetitions);
     QStringList writtenFormulas(const char *file) const;
-    QString file(int repetitions) const { return m_files.writeRows(rowsOfAllKinds(repetitions), bold); }
+    QString file(int repetitions) const { return m_files.writeRows(rowsOfAllKinds(repetitions), styles); }
 
     OdfTestDocument m_files;
 };

@@ -270,6 +270,12 @@ bool isGeneral(const Style &style)
         && !style.hasAttribute(Style::CurrencyKey);
 }
 
+ValueFormatter::Look lookOfNumbers(const Style &style)
+{
+    const QString currency = style.hasAttribute(Style::CurrencyKey) ? style.currency().symbol() : QString();
+    return {style.formatType(), style.precision(), style.floatFormat(), style.prefix(), style.postfix(), currency, style.customFormat(), style.thousandsSep()};
+}
+
 QString lettersOf(const QString &percentCodes)
 {
     static const QMap<QChar, QString> letters{

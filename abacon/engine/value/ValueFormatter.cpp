@@ -459,4 +459,16 @@ Value ValueFormatter::formatText(const Value &value, Format::Type type, int prec
         result.setFormat(format);
     return result;
 }
+
+Value ValueFormatter::formatText(const Value &value, const Look &look) const
+{
+    return formatText(value, look.type, look.precision, look.floatFormat, look.prefix, look.postfix, look.currencySymbol, look.formatString, look.thousandsSeparator);
+}
+
+bool ValueFormatter::isForThreads(Value::Format values, const Look &look)
+{
+    if (look.type == Format::Generic)
+        return values == Value::Format::Number || values == Value::Format::Percent || values == Value::Format::Money || values == Value::Format::Date;
+    return isNumberType(look.type) || Format::isFraction(look.type) || (Format::isDate(look.type) && look.type != Format::DateTime);
+}
 }

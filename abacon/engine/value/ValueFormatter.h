@@ -31,6 +31,18 @@ public:
                      const QString &postfix = QString(), const QString &currencySymbol = QString(),
                      const QString &formatString = QString(), bool thousandsSeparator = true) const;
 
+    /// What a style says of the values in its cells, asked once for many of them.
+    struct Look {
+        Format::Type type;
+        int precision;
+        FloatFormat floatFormat;
+        QString prefix, postfix, currencySymbol, formatString;
+        bool thousandsSeparator;
+    };
+    Value formatText(const Value &value, const Look &look) const;
+    /// Whether several threads may ask at once how such numbers are shown: times need translations.
+    static bool isForThreads(Value::Format values, const Look &look);
+
     /// What the settings say of values in cells without a format, asked once for many of them.
     struct PlainLook {
         const CalculationSettings *settings;
@@ -39,9 +51,9 @@ public:
         QLocale names; ///< of months and days
     };
     PlainLook plainLook() const;
-    /// A number, percentage or date as such cells show it; null for what takes more work. Several threads may ask.
     /// How a cell without a format shows a time: with seconds where it has any.
     static Format::Type timeType(const Value &time);
+    /// A number, percentage or date as such cells show it; null for what takes more work. Several threads may ask.
     static QString textInPlainLook(const Value &value, const PlainLook &look);
 
     // A format string, in Qt's letters, comes before the type.
