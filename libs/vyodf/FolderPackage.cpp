@@ -70,6 +70,8 @@ public:
         return file;
     }
 
+    bool isCompressing() const override { return false; }
+
     bool close(QIODevice &entry) override
     {
         QFile &file = static_cast<QFile &>(entry);

@@ -39,6 +39,7 @@ public:
     const QString &errorString() const { return m_error; }
 
     virtual std::unique_ptr<QIODevice> open(const QString &name, bool compressed) = 0;
+    virtual bool isCompressing() const { return true; }
     virtual bool close(QIODevice &entry) = 0;
     virtual bool finalize() = 0;
 

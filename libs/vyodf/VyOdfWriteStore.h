@@ -13,7 +13,8 @@ class VyXmlWriter;
  * The parts that every document package has: content and manifest.
  *
  * The automatic styles of content.xml stand before the body but are known only
- * after it, so both are written aside and put together when the content is closed.
+ * after it, so the body is packed by itself, and both are put together when the
+ * content is closed.
  */
 class VYODF_EXPORT VyOdfWriteStore
 {
@@ -26,7 +27,7 @@ public:
 
     VyStore *store() const;
 
-    // The writers belong to this object; null on failure.
+    // The writers belong to this object.
     VyXmlWriter *contentWriter(); ///< Inside `office:document-content`.
     VyXmlWriter *bodyWriter();
     /// Puts content.xml into the current directory of the store. Its manifest entry is the caller's.

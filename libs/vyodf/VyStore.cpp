@@ -3,6 +3,7 @@
 
 #include "EncryptedPackage.h"
 #include "VyStoreDevice.h"
+#include "ZipEntryWriter.h"
 
 #include <KLocalizedString>
 
@@ -354,6 +355,22 @@ qint64 VyStore::write(const char *data, qint64 size)
 qint64 VyStore::write(const QByteArray &data)
 {
     return write(data.constData(), data.size());
+}
+
+bool VyStore::write(PackedDraft &draft)
+{
+    if (!d->entry || d->mode != Write || d->isBad)
+        return false;
+    d->entrySize += draft.device()->pos();
+    if (auto *const packing = dynamic_cast<ZipEntryWriter *>(d->entry.get()))
+        return packing->append(draft) || d->spoil(i18n("\"%1\" could not be written.", d->entryName));
+    const std::vector<PackedBlock> blocks = draft.take();
+    return std::all_of(blocks.begin(), blocks.end(), [this](const PackedBlock &block) { return write(block.data) == block.size; });
+}
+
+std::unique_ptr<PackedDraft> VyStore::startDraft() const
+{
+    return std::make_unique<PackedDraft>(d->writer && d->writer->isCompressing());
 }
 
 bool VyStore::hasFile(const QString &name) const

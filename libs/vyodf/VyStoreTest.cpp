@@ -1,4 +1,5 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
+#include "VyOdfWriteStore.h"
 #include "VyStore.h"
 #include "VyStoreDevice.h"
 #include "VyXmlWriter.h"
@@ -126,6 +127,8 @@ private Q_SLOTS:
     void overABuffer();
     void deviceServesLaterEntries();
     void folder();
+    void contentWrittenInTwoParts_data();
+    void contentWrittenInTwoParts();
     void encryptedEntriesComeBack();
     void encryptedElsewhere_data();
     void encryptedElsewhere();
@@ -456,6 +459,50 @@ void VyStoreTest::folder()
     QByteArray data;
     QVERIFY(store->extractFile("pictures/1.png", data));
     QCOMPARE(data, QByteArray("p"));
+}
+
+void VyStoreTest::contentWrittenInTwoParts_data()
+{
+    QTest::addColumn<bool>("isFolder");
+    QTest::addColumn<QString>("password");
+    QTest::addColumn<int>("paragraphs");
+
+    QTest::newRow("empty") << false << QString() << 0;
+    QTest::newRow("short") << false << QString() << 1;
+    QTest::newRow("in many blocks") << false << QString() << 200000;
+    QTest::newRow("encrypted") << false << "secret" << 50000;
+    QTest::newRow("in a folder") << true << QString() << 50000;
+}
+
+/// What stands first is known last.
+void VyStoreTest::contentWrittenInTwoParts()
+{
+    QFETCH(const bool, isFolder);
+    QFETCH(const QString, password);
+    QFETCH(const int, paragraphs);
+    QTemporaryDir folder;
+    const QString path = folder.filePath("a.odt");
+    QByteArray body;
+    {
+        const Store store(VyStore::createStore(path, VyStore::Write, "application/x-test", isFolder ? VyStore::Directory : VyStore::Zip));
+        if (!password.isEmpty())
+            store->encrypt(password);
+        VyOdfWriteStore content(store.get());
+        for (int i = 0; i < paragraphs; ++i) {
+            const QByteArray paragraph = "<text:p>" + QByteArray::number(i * 7919ll % 100003) + "</text:p>";
+            content.bodyWriter()->addCompleteElement(paragraph);
+            body += paragraph;
+        }
+        content.contentWriter()->addCompleteElement("<office:automatic-styles/>");
+        QVERIFY(content.closeContentWriter());
+        QVERIFY2(store->finalize(), qPrintable(store->errorString()));
+    }
+    const Store store(VyStore::createStore(isFolder ? folder.path() : path, VyStore::Read));
+    QVERIFY(store->unlock(password));
+    QByteArray data;
+    QVERIFY2(store->extractFile("content.xml", data), qPrintable(store->errorString()));
+    QVERIFY(data.startsWith("<?xml"));
+    QVERIFY(data.endsWith("<office:automatic-styles/>" + body + "</office:document-content>"));
 }
 
 /// What other programs have encrypted with this password.

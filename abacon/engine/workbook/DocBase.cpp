@@ -264,7 +264,7 @@ bool saveWorkbook(Map &map, VyOdfDocument::SavingContext &context, const QByteAr
         content->addCompleteElement(scripts);
     mainStyles.saveOdfStyles(VyGenStyles::FontFaceDecls, content);
     mainStyles.saveOdfStyles(VyGenStyles::ContentAutomaticStyles, content);
-    if (!answerOf([&] { return odfStore.closeContentWriter(); }, [&] { map.mayGoOn(); })) // which compresses it
+    if (!answerOf([&] { return odfStore.closeContentWriter(); }, [&] { map.mayGoOn(); })) // which compresses the rest of it
         return false;
     manifest->addManifestEntry("content.xml", "text/xml");
 
