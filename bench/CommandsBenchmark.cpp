@@ -7,12 +7,15 @@
 #include "CommentCommand.h"
 #include "CondtionCommand.h"
 #include "DataManipulator.h"
+#include "GoalSeekDialog.h"
 #include "LargeWorkbook.h"
 #include "MergeCommand.h"
 #include "PrintJob.h"
 #include "Selection.h"
+#include "SpellCheckCommand.h"
 
 #include <ApplyFilterCommand.h>
+#include <CalculationSettings.h>
 #include <CellStorage.h>
 #include <CustomStyle.h>
 #include <Database.h>
@@ -40,9 +43,11 @@
 #include <QKeyEvent>
 #include <QLineEdit>
 #include <QPlainTextEdit>
+#include <QPrinter>
 #include <QPushButton>
 #include <QScrollBar>
 #include <QTemporaryDir>
+#include <QTextEdit>
 #include <QTimer>
 
 #include <benchmark/benchmark.h>
@@ -375,6 +380,47 @@ const Command onWorkbook[] = {
     {"RecalcWorkBook", action("RecalcWorkBook")},
     {"documentSettingsDialog", dialog("documentSettingsDialog", [](QDialog &) {})},
     {"prepare printing", [](Workbook &workbook) { PrintJob(workbook.view).lastPage(); }},
+    {"print thousands of pages", [](Workbook &workbook) {
+         const QTemporaryDir folder;
+         PrintJob job(workbook.view);
+         job.printer().setOutputFileName(folder.filePath("sales.pdf"));
+         job.startPrinting();
+     }},
+    {"array formula over a column", [](Workbook &workbook) {
+         workbook.select(QRect(13, 1, 1, rows));
+         for (const QChar letter : QString("=E1:E%1*2").arg(rows))
+             workbook.press(0, Qt::NoModifier, letter);
+         workbook.press(Qt::Key_Return, Qt::ControlModifier | Qt::AltModifier);
+     }},
+    {"another language", [](Workbook &workbook) {
+         const Localization former = *workbook.map->calculationSettings()->locale();
+         Localization other = former;
+         other.setDecimalSymbol(former.decimalSymbol() == "," ? "." : ",");
+         workbook.map->setLocale(other);
+         settle(workbook.map);
+         workbook.map->setLocale(former);
+     }},
+    {"protectSheet", [](Workbook &workbook) {
+         workbook.trigger("protectSheet");
+         settle(workbook.map);
+         workbook.trigger("protectSheet");
+     }},
+    {"goal seek", [](Workbook &workbook) {
+         workbook.tool->action("goalSeek")->trigger();
+         auto *const dialog = workbook.view->findChild<GoalSeekDialog *>();
+         const char *const fields[][2] = {{"selector1", "L5"}, {"selector2", "1000"}, {"selector3", "E5"}};
+         for (const auto &[name, text] : fields)
+             dialog->findChild<QWidget *>(name)->findChild<QTextEdit *>()->setText(text);
+         dialog->accept();
+         dialog->accept();
+     }},
+    {"spell check", [](Workbook &workbook) {
+         struct Check : SpellCheckCommand {
+             using SpellCheckCommand::fetchMoreText;
+             using SpellCheckCommand::SpellCheckCommand;
+         } check(Region(QRect(1, 1, 12, rows), workbook.sheet), workbook.view->canvasWidget());
+         while (!check.fetchMoreText().isNull()) { }
+     }},
 };
 
 /// What makes a workbook heavier, as people would do it.
