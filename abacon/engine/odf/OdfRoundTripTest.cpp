@@ -717,10 +717,25 @@ void OdfRoundTripTest::otherLocale()
                                        " table:base-cell-address='$A.$A$1' table:expression='[$A.$B$1]*0.2'/></table:named-expressions></office:spreadsheet>",
                                        "<style:style style:name='c' style:family='table-cell'><style:map style:condition='cell-content()&gt;[.B1]*1.5'"
                                        " style:apply-style-name='Default' style:base-cell-address='A.A1'/></style:style>")));
+    // Formulas that are alike, and one that stands alone
+    Sheet *const sheet = map->sheet(0);
+    for (int row = 3; row <= 12; ++row) {
+        Cell(sheet, 3, row).parseUserInput(QString::number(row));
+        Cell(sheet, 4, row).parseUserInput(QString("=C%1*%2,5+$C$3").arg(row).arg(row % 4));
+    }
+    Cell(sheet, 5, 3).parseUserInput("=SUM(C3:C12;0,25)&\"1,5\"");
+    map->flushDamages();
     Localization points;
     points.setDecimalSymbol(".");
     points.setThousandsSeparator(",");
     map->setLocale(points);
+    map->flushDamages();
+    for (int row = 3; row <= 12; ++row) {
+        QCOMPARE(Cell(sheet, 4, row).userInput(), QString("=C%1*%2.5+$C$3").arg(row).arg(row % 4));
+        QCOMPARE(Cell(sheet, 4, row).value(), Value(row * (row % 4 + 0.5) + 3));
+    }
+    QCOMPARE(Cell(sheet, 5, 3).userInput(), QString("=SUM(C3:C12;0.25)&\"1,5\""));
+    QCOMPARE(Cell(sheet, 5, 3).value(), Value("75.251,5"));
     const Cell cell(map->sheet(0), 1, 1);
     QCOMPARE(cell.validity().formula(), QString("$B$1*1.5"));
     QCOMPARE(cell.conditions().conditionList().value(0).formula(), QString("B1*1.5"));

@@ -5,11 +5,14 @@
 #include "Cell.h"
 #include "CellStorage.h"
 #include "Damages.h"
+#include "FormulaStorage.h"
 #include "Global.h"
 #include "LineChange.h"
 #include "Map.h"
 #include "ReferenceEdit.h"
 #include "SheetPrint.h"
+#include "UserInputStorage.h"
+#include "ValueParser.h"
 #include "ValueStorage.h"
 #include "Database.h"
 #include "Filter.h"
@@ -253,20 +256,22 @@ void Sheet::applyDatabaseFilter(const Database &database)
 
 void Sheet::updateLocale()
 {
-    // Parsing changes the storage, so the cells are gathered first.
-    QVector<Cell> cells;
-    const ValueStorage *const values = valueStorage();
-    for (int i = 0; i < values->count(); ++i)
-        cells.append(Cell(this, values->col(i), values->row(i)));
-    for (Cell &cell : cells) {
-        // A number keeps its value; what was a text may be a number to the new locale.
-        const QString input = cell.userInput();
-        if (input.isEmpty())
-            continue;
-        if (cell.isFormula() || cell.value().isString())
-            cell.parseUserInput(input);
-        else
-            cell.setUserInput(cell.editText());
-    }
+    // Writing changes the storage, so the cells are gathered first.
+    QVector<QPair<Cell, QString>> texts, numbers;
+    valueStorage()->forEachCell([&](int column, int row, const Value &value) {
+        const QString input = cellStorage()->userInputStorage()->lookup(column, row);
+        if (input.isEmpty() || input == UserInputStorage::sameAsValue() || formulaStorage()->contains(column, row))
+            return;
+        const Cell cell(this, column, row);
+        if (!value.isString())
+            numbers.append({cell, QString()});
+        else if (const Value read = d->map->parser()->parse(input); !read.isString() || read.asString() != value.asString())
+            texts.append({cell, input});
+    });
+    // A number keeps its value; what was a text may be a number to the new locale.
+    for (auto &[cell, input] : texts)
+        cell.parseUserInput(input);
+    for (auto &[cell, input] : numbers)
+        cell.setUserInput(cell.editText());
     d->map->addDamage(new CellDamage(this, Region(wholeSheet(), this), CellDamage::Appearance));
 }

@@ -266,22 +266,45 @@ const RowFormat *Map::defaultRowFormat() const
 
 void Map::setLocale(const Localization &locale)
 {
+    // As ODF writes them, which reads the same in each locale; those that share a program once.
+    struct Written {
+        Formula former;
+        QString expression;
+        Formula translated;
+    };
+    QHash<const void *, Written> programs;
+    QVector<QPair<Formula, QString>> formulas;
     const QList<Sheet *> sheets = sheetList();
-    QVector<QPair<Cell, QString>> formulas; // as ODF writes them, which reads the same in each locale
     for (const Sheet *sheet : sheets) {
         const FormulaStorage *const storage = sheet->formulaStorage();
-        for (int i = 0; i < storage->count(); ++i)
-            formulas.append({Cell(sheet, storage->col(i), storage->row(i)), storage->data(i).odfExpression()});
+        formulas.reserve(formulas.size() + storage->count());
+        storage->forEachCell([&](int, int, const Formula &formula) {
+            auto program = programs.find(formula.program());
+            if (program == programs.end()) {
+                Written written{formula, formula.odfExpression(), Formula(formula.sheet(), formula.cell())};
+                written.translated.setOdfExpression(written.expression);
+                program = programs.insert(formula.program(), written);
+            }
+            formulas.append({formula, program->translated.isMovable() ? QString() : formula.odfExpression()});
+        });
     }
     const Localization former = *calculationSettings()->locale();
     ReferenceEdit::editRules(this, [&](QString *formula, QString *) {
         *formula = Odf::decodeFormula(Odf::encodeFormula('=' + *formula, &former), &locale, "of:").mid(1);
     });
     *calculationSettings()->locale() = locale;
-    for (auto &[cell, expression] : formulas) {
-        Formula formula(cell.sheet(), cell);
-        formula.setOdfExpression(expression);
-        cell.setFormula(formula);
+    for (Written &written : programs)
+        written.translated.setOdfExpression(written.expression);
+    for (const auto &[formula, expression] : qAsConst(formulas)) {
+        Cell cell = formula.cell();
+        Formula translated(cell.sheet(), cell);
+        if (expression.isNull()) {
+            const Written &written = programs[formula.program()];
+            translated = formula.changedLike(written.former, written.translated, cell);
+        } else {
+            translated.setOdfExpression(expression);
+        }
+        cell.setFormula(translated);
     }
     for (Sheet *sheet : sheets)
         sheet->updateLocale();
