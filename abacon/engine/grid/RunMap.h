@@ -40,10 +40,9 @@ public:
     bool operator==(const RunMap &other) const { return m_last == other.m_last && m_starts == other.m_starts; }
 
     void set(int first, int last, T value);
-    /// One value for each key from `first` on. Costs as much as a single change of all.
-    void set(int first, const std::vector<T> &values);
-    /// The runs are in ascending order and don't overlap; all other keys keep their values. Costs as much as a single change of all.
-    void set(const std::vector<Run> &runs);
+    // Many values cost as much as a single one.
+    void set(const std::vector<Run> &runs); ///< in ascending order, none on top of another; all other keys keep their values
+    void set(int first, const std::vector<T> &values); ///< one for each key from `first` on
     /// The new keys get `value`; those pushed beyond the end are lost.
     void insert(int key, int count, T value);
     /// In several places, which lie there afterwards. New keys get the value of the one before them; those at 1 get `atStart`.
@@ -108,20 +107,14 @@ void RunMap<T>::set(int first, int last, T value)
 template<typename T>
 void RunMap<T>::set(int first, const std::vector<T> &values)
 {
-    const int end = std::min(first + int(values.size()), m_last + 1);
-    if (end <= std::max(first, 1))
-        return;
-    Starts changed(m_starts.cbegin(), after(std::max(first, 1) - 1));
-    for (int key = std::max(first, 1); key < end; ++key) {
+    std::vector<Run> runs;
+    for (int key = std::max(first, 1), end = std::min(first + int(values.size()), m_last + 1); key < end; ++key) {
         const T value = values[std::size_t(key - first)];
-        if (changed.empty() || changed.back().value != value)
-            changed.push_back({key, value});
+        if (runs.empty() || runs.back().value != value)
+            runs.push_back({key, key, value});
+        runs.back().last = key;
     }
-    if (end <= m_last)
-        changed.push_back({end, run(end).value});
-    changed.insert(changed.end(), after(end), m_starts.cend());
-    m_starts = std::move(changed);
-    mergeEqual();
+    set(runs);
 }
 
 template<typename T>
