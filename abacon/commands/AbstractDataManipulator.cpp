@@ -56,6 +56,15 @@ void AbstractDataManipulator::write(Cell &cell, const Value &value)
     }
 }
 
+void AbstractDataManipulator::write(Cell &cell, const Formula &formula)
+{
+    if (formula.lacksOtherDocument() && formula != cell.formula())
+        cell.setValue(formula.eval()); // or the former result would stay
+    cell.setFormula(formula);
+    cell.sheet()->cellStorage()->setUserInput(cell.column(), cell.row(), QString());
+    cell.setRichText({});
+}
+
 void AbstractDataManipulator::setFormatType(Cell &cell, Format::Type type)
 {
     if (type == anyFormat)

@@ -8,6 +8,7 @@
 namespace Orvanta::Abacon
 {
 class Cell;
+class Formula;
 class Value;
 
 /// Writes contents, cell by cell. Covered cells of a merged area write to its master, unless that lies in the range, too.
@@ -21,6 +22,8 @@ public:
 
     /// Gives the cell a value with the text that belongs to it, and no formula.
     static void write(Cell &cell, const Value &value);
+    /// Gives the cell a formula that is made for it: see Formula::copiedTo().
+    static void write(Cell &cell, const Formula &formula);
     /// That text.
     static QString inputFor(const Value &value, const Map *map);
 

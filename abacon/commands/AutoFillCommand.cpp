@@ -188,11 +188,9 @@ void AutoFillCommand::fillSequence(const Cells &source, const Cells &target, con
     const Region filled = sheet()->unfiltered(Region(QRect(target.constFirst().cellPosition(), target.constLast().cellPosition()), sheet()));
     for (const QRect &range : isUniform ? filled.rects() : QVector<QRect>())
         cells->setOwnStyle(range, style);
-    QVector<Formula> programs; // for all cells to which they can move
-    for (const Cell &model : source) {
-        const Formula program = model.formula();
-        programs.append(program.isMovable() && !program.lacksOtherDocument() ? program : Formula::empty());
-    }
+    QVector<Formula> formulas;
+    for (const Cell &model : source)
+        formulas.append(model.formula());
     for (int i = 0; i < target.size(); ++i) {
         sheet()->map()->mayGoOn(i, target.size());
         // Forwards the pattern goes on behind the last source cell, backwards before the first.
@@ -206,13 +204,8 @@ void AutoFillCommand::fillSequence(const Cells &source, const Cells &target, con
         const AutoFillSequenceEntry &entry = sequence.at(position);
         const Cell &model = source.at(position);
         Value value = entry.valueAfter(block, deltas.at(position));
-        const Formula &program = programs.at(position);
-        if (!program.isEmpty() && program.fits(cell)) {
-            cells->setFormula(cell.column(), cell.row(), program.boundTo(cell));
-            cells->setUserInput(cell.column(), cell.row(), QString());
-            cells->setRichText(cell.column(), cell.row(), {});
-        } else if (entry.kind() == AutoFillSequenceEntry::Kind::Formula) {
-            cell.setUserInput(cell.decodeFormula(entry.value().asString()));
+        if (entry.kind() == AutoFillSequenceEntry::Kind::Formula) {
+            AbstractDataManipulator::write(cell, formulas.at(position).copiedTo(cell));
         } else if (value.isString() && entry.kind() == AutoFillSequenceEntry::Kind::Plain) {
             cell.parseUserInput(value.asString(), false);
             if (!model.link().isEmpty())

@@ -87,11 +87,8 @@ Value ContentsCommand::newValue(Element *, int column, int row, bool *parse, For
 void ContentsCommand::enter(Cell &cell, const QString &text)
 {
     const Formula formula = m_contents.formulas.lookup(cell.column(), cell.row());
-    if (formula.isEmpty()) {
+    if (formula.isEmpty())
         cell.parseUserInput(text, false);
-        return;
-    }
-    cell.setFormula(formula);
-    sheet()->cellStorage()->setUserInput(cell.column(), cell.row(), QString());
-    cell.setRichText({});
+    else
+        write(cell, formula);
 }
