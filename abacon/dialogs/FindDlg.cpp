@@ -86,3 +86,10 @@ SearchDlg::SearchDlg(QWidget *parent, const QString &name, long options, const Q
     setSizePolicy(QSizePolicy::Minimum, QSizePolicy::Minimum);
     connect(&m_options, &FindOption::adjustSize, this, [this] { setFixedSize(sizeHint()); });
 }
+
+QStringList SearchDlg::replacementHistory() const
+{
+    QStringList texts = KReplaceDialog::replacementHistory();
+    texts.removeAll(replacement());
+    return QStringList(replacement()) + texts;
+}

@@ -64,6 +64,8 @@ public:
     SearchDlg(QWidget *parent, const QString &name, long options = 0, const QStringList &findStrings = QStringList(),
               const QStringList &replaceStrings = QStringList(), bool hasSelection = false);
     const FindOption *options() const { return &m_options; }
+    /// Begins with the text at hand, which the platform's own leaves out.
+    QStringList replacementHistory() const;
 
 private:
     FindOption m_options;

@@ -9,6 +9,8 @@
 #include "ExternalEditor.h"
 #include "Selection.h"
 
+#include <KReplaceDialog>
+
 #include <QHash>
 #include <QPointer>
 
@@ -25,7 +27,7 @@ struct CellToolBase::Private {
     QHash<QString, QAction *> contextActions;
     void startSearch(CellToolBase *tool, const CellSearch::Wanted &wanted);
     QPointer<CellSearch> search; ///< the last one
-    long searchOptions = 0;
+    long searchOptions = KReplaceDialog::PromptOnReplace;
     QStringList searchTexts;
     QStringList replacementTexts;
     QPointer<QWidget> characters; ///< the table of characters, while it is open

@@ -4,7 +4,11 @@
 
 #include "CellSearch.h"
 
+#include <Cell.h>
+
 #include <VyCanvasBase.h>
+
+#include <KFind>
 
 using namespace Orvanta::Abacon;
 
@@ -17,15 +21,27 @@ void CellToolBase::Private::startSearch(CellToolBase *tool, const CellSearch::Wa
     search->findNext();
 }
 
+/// Whoever has marked several cells means these. A merged one is a single cell.
+template<typename Dialog>
+static void setOptions(Dialog &dialog, const Selection &selection, long options)
+{
+    const Cell cursor = selection.cursorCell();
+    const QRect cell(cursor.cellPosition(), QSize(cursor.mergedXCells() + 1, cursor.mergedYCells() + 1));
+    const bool hasSelection = !cell.contains(selection.marked().boundingRect());
+    dialog.setHasSelection(hasSelection);
+    dialog.setHasCursor(true);
+    dialog.setOptions(hasSelection ? options | KFind::SelectedText : options & ~long(KFind::SelectedText));
+}
+
 void CellToolBase::find()
 {
     deleteEditor(true);
     FindDlg dialog(canvas()->canvasWidget(), "Find", d->searchOptions, d->searchTexts);
-    dialog.setHasSelection(!cellSelection()->marked().isSingular());
-    dialog.setHasCursor(true);
+    setOptions(dialog, *cellSelection(), d->searchOptions);
     if (dialog.exec() != QDialog::Accepted)
         return;
-    d->searchOptions = dialog.KFindDialog::options();
+    constexpr long ofReplacing = KReplaceDialog::PromptOnReplace | KReplaceDialog::BackReference;
+    d->searchOptions = dialog.KFindDialog::options() | (d->searchOptions & ofReplacing);
     d->searchTexts = dialog.findHistory();
     const FindOption *const where = dialog.options();
     d->startSearch(this, {dialog.pattern(), {}, d->searchOptions, where->searchType(), where->searchDirection(), where->searchEntireSheet()});
@@ -35,8 +51,7 @@ void CellToolBase::replace()
 {
     deleteEditor(true);
     SearchDlg dialog(canvas()->canvasWidget(), "Replace", d->searchOptions, d->searchTexts, d->replacementTexts);
-    dialog.setHasSelection(!cellSelection()->marked().isSingular());
-    dialog.setHasCursor(true);
+    setOptions(dialog, *cellSelection(), d->searchOptions);
     if (dialog.exec() != QDialog::Accepted)
         return;
     d->searchOptions = dialog.KReplaceDialog::options();

@@ -22,14 +22,18 @@
 #include <VyPointerEvent.h>
 
 #include <KFind>
+#include <KHistoryComboBox>
 
 #include <QAbstractButton>
 #include <QAction>
+#include <QApplication>
 #include <QComboBox>
+#include <QDialogButtonBox>
 #include <QDomDocument>
 #include <QLayout>
 #include <QListView>
 #include <QMenu>
+#include <QPushButton>
 #include <QWidgetAction>
 
 #include <QMouseEvent>
@@ -66,6 +70,7 @@ private Q_SLOTS:
     void search_data();
     void search();
     void replace();
+    void replaceDialogKnowsWhatIsMarked();
     void fillPastMergedCells();
     void inputStaysInItsCell_data();
     void inputStaysInItsCell();
@@ -528,6 +533,42 @@ void CellToolTest::replace()
     QCOMPARE(input("A1"), QString("cat"));
     QVERIFY(!sheet->map()->isStopped());
     sheet->map()->setProgress({});
+}
+
+void CellToolTest::replaceDialogKnowsWhatIsMarked()
+{
+    fill({"A1 cat", "B1 cat", "A2 cat", "A4 cat"});
+    sheet->cellStorage()->mergeCells(1, 4, 1, 1);
+    const auto replace = [this](const std::function<void(SearchDlg *)> &answer) {
+        QTimer::singleShot(0, this, [answer] {
+            auto *const dialog = qobject_cast<SearchDlg *>(QApplication::activeModalWidget());
+            QVERIFY(dialog);
+            answer(dialog);
+        });
+        tool->action("edit_replace")->trigger();
+    };
+    const auto options = [](const SearchDlg *dialog) { return dialog->KReplaceDialog::options(); };
+    VyAsk::setHandler([](const VyAsk::Question &) { return VyAsk::Answer{VyAsk::No, {}}; });
+    click("A1", "A2");
+    replace([&](SearchDlg *dialog) {
+        QCOMPARE(options(dialog), long(KFind::SelectedText | KReplaceDialog::PromptOnReplace));
+        dialog->setOptions(KFind::SelectedText);
+        const auto fields = dialog->findChildren<KHistoryComboBox *>();
+        fields.at(0)->setEditText("cat");
+        fields.at(1)->setEditText("dog");
+        dialog->findChild<QDialogButtonBox *>()->button(QDialogButtonBox::Ok)->click();
+    });
+    QCOMPARE(input("A2"), QString("dog"));
+    QCOMPARE(input("B1"), QString("cat"));
+    for (const char *cell : {"B1", "A4"}) { // a merged cell is a single one
+        click(cell);
+        replace([&](SearchDlg *dialog) {
+            QCOMPARE(options(dialog), 0L);
+            QCOMPARE(dialog->replacement(), QString("dog"));
+            dialog->reject();
+        });
+    }
+    VyAsk::setHandler({});
 }
 
 void CellToolTest::fillPastMergedCells()
