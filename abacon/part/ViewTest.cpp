@@ -90,6 +90,7 @@ private Q_SLOTS:
     void chartOfTheSelectedCells();
     void clicksSelectWhatIsUnderThem_data();
     void clicksSelectWhatIsUnderThem();
+    void doubleClickOnAFormulaScrollsNowhere();
     void headerBordersSizeTheirLines();
     void rowsAreSelectedBeyondTheWindow();
     void changesArePaintedWhole_data();
@@ -375,6 +376,21 @@ void ViewTest::clicksSelectWhatIsUnderThem()
     QVERIFY(canvas->rect().contains(area));
     QTest::mouseClick(canvas, Qt::LeftButton, {}, area.center().toPoint());
     QCOMPARE(view->selection()->cursor(), cell);
+}
+
+void ViewTest::doubleClickOnAFormulaScrollsNowhere()
+{
+    Cell(sheet(0), 2, 2).parseUserInput("=Two!A900+A800");
+    View *view = showWindow();
+    Canvas *canvas = view->canvasWidget();
+    const QRectF cell = canvas->cellCoordinatesToView(QRect(2, 2, 1, 1));
+    for (const QPointF &place : {cell.center(), cell.bottomRight()}) { // there is the fill handle
+        QTest::mouseClick(canvas, Qt::LeftButton, {}, cell.center().toPoint());
+        QTest::mouseDClick(canvas, Qt::LeftButton, {}, place.toPoint());
+        QTest::qWait(20);
+        QCOMPARE(canvas->visibleCells().top(), 1);
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Escape);
+    }
 }
 
 void ViewTest::headerBordersSizeTheirLines()

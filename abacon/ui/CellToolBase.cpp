@@ -126,8 +126,10 @@ void CellToolBase::mousePressEvent(VyPointerEvent *event)
 
 void CellToolBase::mouseReleaseEvent(VyPointerEvent *event)
 {
+    const bool hasSelected = currentStrategy(); // else a double click began to edit, and the cursor is on a cell that the formula names
     VyInteractionTool::mouseReleaseEvent(event);
-    scrollToCell(cellSelection()->cursor());
+    if (hasSelected)
+        scrollToCell(cellSelection()->cursor());
 }
 
 void CellToolBase::mouseDoubleClickEvent(VyPointerEvent *)
