@@ -36,6 +36,8 @@ SortManipulator::SortManipulator()
 
 bool SortManipulator::hasHeader(const Sheet *sheet, const QRect &range, bool sortRows)
 {
+    if (const std::optional<bool> known = knownHeader(sheet, range, sortRows ? Qt::Vertical : Qt::Horizontal))
+        return *known;
     const bool isLine = range.width() == 1 || range.height() == 1;
     if (isLine && range.width() != lastColumn && range.height() != lastRow)
         return false;

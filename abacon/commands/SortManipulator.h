@@ -18,7 +18,7 @@ class ABACONCOMMON_EXPORT SortManipulator : public AbstractRegionCommand
 public:
     SortManipulator();
 
-    /// A guess: only texts stand where titles would be, and there is more than one line of cells.
+    /// What a list of the workbook tells, else a guess: only texts stand where titles would be, and there is more than one line of cells.
     static bool hasHeader(const Sheet *sheet, const QRect &range, bool sortRows);
 
     void setSortRows(bool on) { m_order.sortsRows = on; } ///< else columns

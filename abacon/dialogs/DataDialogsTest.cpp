@@ -62,6 +62,7 @@ private Q_SLOTS:
 
     void subtotals();
     void subtotalsOfAFilteredList();
+    void subtotalsLeaveTitlesOut();
     void consolidation_data();
     void consolidation();
     void consolidatedOddData_data();
@@ -204,6 +205,18 @@ void DataDialogsTest::subtotalsOfAFilteredList()
         QCOMPARE(text(10, row), QString(texts[row - 1]));
         QVERIFY(!book->sheet->rowFormats()->isHiddenOrFiltered(row));
     }
+}
+
+void DataDialogsTest::subtotalsLeaveTitlesOut()
+{
+    enter({{"City", "Amount"}, {"Oslo", "1"}, {"Rome", "2"}}, 10, 1);
+    book->selection->initialize(QRect(10, 1, 2, 3));
+    SubtotalDialog dialog(nullptr, book->selection);
+    find<QListWidget>(dialog, "m_columnList")->item(1)->setCheckState(Qt::Checked);
+    dialog.accept();
+    const char *const texts[] = {"City", "Oslo", "Oslo Result", "Rome", "Rome Result", "Grand Total"};
+    for (int row = 1; row <= 6; ++row)
+        QCOMPARE(text(10, row), QString(texts[row - 1]));
 }
 
 void DataDialogsTest::consolidate(const QStringList &sources, const QPoint &target, const QVector<const char *> &options, const QString &function)

@@ -11,6 +11,7 @@
 #include <Database.h>
 #include <Filter.h>
 #include <Formula.h>
+#include <HeaderCells.h>
 #include <Sheet.h>
 
 #include <VyAsk.h>
@@ -136,6 +137,13 @@ QVector<SubtotalDialog::Line> SubtotalDialog::subtotalLines(const QStringList &t
     return lines;
 }
 
+/// Above records in which there is more than texts, titles are told apart even where no list of the workbook tells of them.
+static bool hasTitles(const Sheet *sheet, const QRect &range)
+{
+    const QRect first(range.topLeft(), QSize(range.width(), 1));
+    return knownHeader(sheet, range, Qt::Vertical).value_or(looksLikeHeader(sheet, first) && !looksLikeHeader(sheet, first.translated(0, 1)));
+}
+
 QList<int> SubtotalDialog::chosenColumns() const
 {
     QList<int> columns;
@@ -253,9 +261,7 @@ void SubtotalDialog::accept()
     const QVector<int> removed = m_replace->isChecked() ? rowsWithSubtotals() : QVector<int>();
     const QRect range = m_selection->marked().lastRange();
     const QSet<int> skipped(removed.begin(), removed.end());
-    const Database list = Cell(m_selection->activeSheet(), range.topLeft()).database();
-    const bool hasTitles = !list.isEmpty() && list.containsHeader() && list.range().lastRange().top() == range.top();
-    const int first = range.top() + int(hasTitles);
+    const int first = range.top() + int(hasTitles(m_selection->activeSheet(), range));
     QStringList texts;
     for (int row = first; row <= range.bottom(); ++row) {
         if (!skipped.contains(row))

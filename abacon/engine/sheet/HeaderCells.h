@@ -3,6 +3,10 @@
 
 #include "abaconodf_export.h"
 
+#include <Qt>
+
+#include <optional>
+
 class QRect;
 
 namespace Orvanta::Abacon
@@ -11,4 +15,7 @@ class Sheet;
 
 /// Whether only texts stand there, as above the columns of a table and beside its rows.
 ABACONODF_EXPORT bool looksLikeHeader(const Sheet *sheet, const QRect &cells);
+
+/// Whether the first of these records are titles, where a list of the workbook tells it.
+ABACONODF_EXPORT std::optional<bool> knownHeader(const Sheet *sheet, const QRect &records, Qt::Orientation orientation);
 }
