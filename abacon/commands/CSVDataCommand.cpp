@@ -90,20 +90,44 @@ void CSVDataCommand::findDateOrders()
     }
 }
 
-/// Cells formatted as texts take everything as it stands.
-static bool holdsTextCells(const Sheet *sheet, const QRect &cells)
+/// Those that come in as texts, or all others.
+Region CSVDataCommand::columns(const QRect &cells, bool ofTexts) const
 {
-    const auto looks = sheet->styleStorage()->looks(cells);
-    return std::any_of(looks.begin(), looks.end(), [](const auto &look) { return !look.second.parentName().isEmpty() || look.second.formatType() == Format::Text; });
+    QVector<Region> columns;
+    for (int column = cells.left(); column <= cells.right(); ++column) {
+        if ((m_types.value(column - cells.left(), VyCsvImportDialog::Generic) == VyCsvImportDialog::Text) == ofTexts)
+            columns.append(Region(QRect(column, cells.top(), 1, cells.height()), sheet()));
+    }
+    return Region::united(columns);
+}
+
+/// Cells formatted as texts take everything as it stands.
+static bool holdsTextCells(const Sheet *sheet, const Region &cells)
+{
+    const auto isText = [](const auto &look) { return !look.second.parentName().isEmpty() || look.second.formatType() == Format::Text; };
+    const QVector<QRect> ranges = cells.rects();
+    return std::any_of(ranges.begin(), ranges.end(), [&](const QRect &range) {
+        const auto looks = sheet->styleStorage()->looks(range);
+        return std::any_of(looks.begin(), looks.end(), isText);
+    });
 }
 
 bool CSVDataCommand::process(Element *element)
 {
     const QRect cells = element->rect();
-    const bool isPlain = sheet()->cellStorage()->hasPlainContent(cells) && !holdsTextCells(sheet(), cells) && !sheet()->getFirstLetterUpper();
-    if (!isPlain)
-        return AbstractDataManipulator::process(element);
+    const bool isPlain = sheet()->cellStorage()->hasPlainContent(cells) && !holdsTextCells(sheet(), columns(cells, false)) && !sheet()->getFirstLetterUpper();
+    if (!(isPlain ? writeAtOnce(element) : AbstractDataManipulator::process(element)))
+        return false;
+    // What somebody types there later is a text, too: account numbers keep their zeros.
+    Style text;
+    text.setFormatType(Format::Text);
+    sheet()->cellStorage()->setStyle(columns(cells, true), text);
+    return true;
+}
 
+bool CSVDataCommand::writeAtOnce(Element *element)
+{
+    const QRect cells = element->rect();
     // Reading takes most of the time, so all cores do it.
     for (const char *text : {"word", "1 May 2024"})
         sheet()->map()->parser()->parse(text); // what the parser needs once, it has from now on

@@ -42,6 +42,8 @@ private:
     void findDateOrders();
     Part read(Element *element, int firstRow, int lastRow);
     Region cellsOfSeveralLines() const;
+    bool writeAtOnce(Element *element);
+    Region columns(const QRect &cells, bool ofTexts) const;
 
     Value m_fields;
     QList<VyCsvImportDialog::DataType> m_types;

@@ -105,6 +105,7 @@ private Q_SLOTS:
     void innerLinesKeepTheFrame();
     void linesTakeTurnsInSheetStyles();
     void otherSeparators();
+    void importedTextsStayTexts();
     void datesInAnyOrder_data();
     void datesInAnyOrder();
     void importAmongOthers();
@@ -1115,6 +1116,35 @@ void CellCommandsTest::otherSeparators()
     QCOMPARE(Cell(sheet, 3, 1).value(), Value("Price"));
     QCOMPARE(Cell(sheet, 4, 1).value().asFloat(), 12.5);
     QCOMPARE(map->calculationSettings()->locale()->decimalSymbol(), before);
+}
+
+/// Account numbers typed over others keep their zeros.
+void CellCommandsTest::importedTextsStayTexts()
+{
+    ValueStorage fields;
+    for (int row : {1, 2}) {
+        fields.insert(1, row, Value("007"));
+        fields.insert(2, row, Value("007"));
+    }
+    for (int time = 0; time < 2; ++time) {
+        auto *const command = new CSVDataCommand;
+        command->setValue(Value(fields, QSize(2, 2)));
+        command->setColumnDataTypes({VyCsvImportDialog::Text, VyCsvImportDialog::Generic});
+        command->setDecimalSymbol(".");
+        command->setThousandsSeparator(",");
+        QVERIFY(run(command, "A1:B2"));
+        QCOMPARE(Cell(sheet, 1, 2).value(), Value("007"));
+        QCOMPARE(Cell(sheet, 2, 2).value(), Value(7));
+    }
+    auto *const newRow = new InsertDeleteRowManipulator;
+    QVERIFY(run(newRow, "A2"));
+    for (int row : {1, 2, 3}) {
+        Cell(sheet, 1, row).parseUserInput("0042");
+        QCOMPARE(Cell(sheet, 1, row).value(), Value("0042"));
+    }
+    while (canvas->stack.canUndo())
+        canvas->stack.undo();
+    QVERIFY(!Cell(sheet, 1, 1).isText());
 }
 
 void CellCommandsTest::datesInAnyOrder_data()
