@@ -192,6 +192,18 @@ bool CSVDataCommand::wantChange(Element *element, int column, int)
     return m_types.value(column - element->rect().left(), VyCsvImportDialog::Generic) != VyCsvImportDialog::None;
 }
 
+/// Banks also write "12,50-".
+Value CSVDataCommand::withSignInFront(const Value &field) const
+{
+    const QString text = field.asString().trimmed();
+    const QString amount = text.endsWith('-') ? text.chopped(1).trimmed() : QString();
+    if (amount.isEmpty() || !amount.back().isDigit())
+        return field;
+    bool isNumber = false;
+    sheet()->map()->parser()->tryParseNumber('-' + amount, &isNumber);
+    return isNumber ? Value('-' + amount) : field;
+}
+
 Value CSVDataCommand::newValue(Element *element, int column, int row, bool *parse, Format::Type *)
 {
     const int place = column - element->rect().left();
@@ -208,7 +220,7 @@ Value CSVDataCommand::newValue(Element *element, int column, int row, bool *pars
         value = converter->asDate(Value(m_dateOrders.constFind(place)->readable(field.asString())), &ok);
         break;
     case VyCsvImportDialog::Currency:
-        value = converter->asFloat(field, &ok);
+        value = converter->asFloat(withSignInFront(field), &ok);
         value.setFormat(Value::Format::Money);
         break;
     default:
@@ -217,5 +229,5 @@ Value CSVDataCommand::newValue(Element *element, int column, int row, bool *pars
     if (ok)
         return value;
     *parse = true; // a title, for example
-    return field;
+    return withSignInFront(field);
 }

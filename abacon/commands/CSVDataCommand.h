@@ -44,6 +44,7 @@ private:
     Region cellsOfSeveralLines() const;
     bool writeAtOnce(Element *element);
     Region columns(const QRect &cells, bool ofTexts) const;
+    Value withSignInFront(const Value &field) const;
 
     Value m_fields;
     QList<VyCsvImportDialog::DataType> m_types;

@@ -105,6 +105,8 @@ private Q_SLOTS:
     void innerLinesKeepTheFrame();
     void linesTakeTurnsInSheetStyles();
     void otherSeparators();
+    void signsBehindAmounts_data();
+    void signsBehindAmounts();
     void importedTextsStayTexts();
     void datesInAnyOrder_data();
     void datesInAnyOrder();
@@ -1116,6 +1118,34 @@ void CellCommandsTest::otherSeparators()
     QCOMPARE(Cell(sheet, 3, 1).value(), Value("Price"));
     QCOMPARE(Cell(sheet, 4, 1).value().asFloat(), 12.5);
     QCOMPARE(map->calculationSettings()->locale()->decimalSymbol(), before);
+}
+
+void CellCommandsTest::signsBehindAmounts_data()
+{
+    QTest::addColumn<QString>("text");
+    QTest::addColumn<Value>("value");
+    QTest::newRow("amount") << "1.213,50-" << Value(-1213.5);
+    QTest::newRow("blank before it") << "12 -" << Value(-12);
+    QTest::newRow("two signs") << "-12-" << Value("-12-");
+    QTest::newRow("no amount") << "Way 12-" << Value("Way 12-");
+}
+
+void CellCommandsTest::signsBehindAmounts()
+{
+    QFETCH(QString, text);
+    QFETCH(Value, value);
+    ValueStorage fields;
+    for (int column : {1, 2, 3})
+        fields.insert(column, 1, Value(text));
+    auto *const command = new CSVDataCommand;
+    command->setValue(Value(fields, QSize(3, 1)));
+    command->setColumnDataTypes({VyCsvImportDialog::Generic, VyCsvImportDialog::Currency, VyCsvImportDialog::Text});
+    command->setDecimalSymbol(",");
+    command->setThousandsSeparator(".");
+    QVERIFY(run(command, "A1:C1"));
+    QCOMPARE(Cell(sheet, 1, 1).value(), value);
+    QCOMPARE(Cell(sheet, 2, 1).value().asFloat(), value.asFloat());
+    QCOMPARE(Cell(sheet, 3, 1).value(), Value(text));
 }
 
 /// Account numbers typed over others keep their zeros.
