@@ -173,34 +173,48 @@ bool CellOdfReader::load(const VyXmlElement &element, const QRect &cells, const 
 
 void CellOdfReader::load(const PlainCell &plain, const QRect &cells)
 {
-    Content content;
-    content.value = plain.value;
     if (!plain.formula.isNull()) {
+        Content content;
+        content.value = plain.value;
         content.formula = Formula(m_sheet, Cell(m_sheet, cells.topLeft()));
         content.formula.setOdfExpression(plain.formula);
-    } else if (plain.value.isString()) {
-        RecentText &text = recentText(plain.value.asString());
+        return store(content, cells);
+    }
+    if (const QString *const written = plain.value.isString() ? plain.value.text() : nullptr) {
+        RecentText &text = recentText(*written, plain.textHash);
         if (text.value.isEmpty()) {
             text.value = plain.value;
             text.userInput = OdfValue::inputFor(text.text, m_sheet->map()->parser());
         }
-        content.value = text.value;
-        content.userInput = text.userInput;
+        storePlain(text.value, text.userInput, cells);
     } else {
-        content.userInput = plain.shownText.isNull() ? UserInputStorage::sameAsValue() : recentText(plain.shownText).text;
+        storePlain(plain.value, plain.shownText.isNull() ? UserInputStorage::sameAsValue() : recentText(plain.shownText, plain.textHash).text, cells);
     }
-    store(content, cells);
 }
 
-CellOdfReader::RecentText &CellOdfReader::recentText(const QString &text)
+CellOdfReader::RecentText &CellOdfReader::recentText(const QString &text, uint hash)
 {
     constexpr int places = 1 << 14;
     m_recentTexts.resize(places);
-    const uint hash = qHash(text);
     RecentText &recent = m_recentTexts[hash % places];
     if (recent.hash != hash || recent.text != text)
         recent = {hash, text, Value(), QString()};
     return recent;
+}
+
+void CellOdfReader::storePlain(const Value &value, const QString &userInput, const QRect &cells)
+{
+    if (cells.height() == 1) { // nearly always, so without the rest that a cell may have
+        if (!userInput.isEmpty())
+            m_storage->setUserInput(cells.left(), cells.top(), userInput);
+        if (!value.isEmpty())
+            m_storage->setValue(cells.left(), cells.top(), value);
+        return;
+    }
+    Content content;
+    content.value = value;
+    content.userInput = userInput;
+    store(content, cells);
 }
 
 CellOdfReader::Content CellOdfReader::readContent(const VyXmlElement &element, const Cell &cell, const QString &styleName) const

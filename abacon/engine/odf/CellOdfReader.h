@@ -48,7 +48,8 @@ private:
     struct Repeated;
     struct RecentText;
 
-    RecentText &recentText(const QString &text);
+    RecentText &recentText(const QString &text, uint hash);
+    void storePlain(const Value &value, const QString &userInput, const QRect &cells);
     Content readContent(const VyXmlElement &element, const Cell &cell, const QString &styleName) const;
     Text readText(const VyXmlElement &element) const;
     void readFormula(Content &content, const VyXmlElement &element, const Cell &cell) const;

@@ -62,6 +62,7 @@ PlainCell PlainCell::read(const VyXmlElement &element, const CalculationSettings
         const QString text = VyTextLoader::cellText(element.firstChildElement().text(), true);
         if (text.isEmpty())
             return cell;
+        cell.textHash = qHash(text);
         if (is("string") && !element.rawAttributeNS(VyXmlNS::office, "string-value")) {
             cell.value = Value(text);
             return cell;

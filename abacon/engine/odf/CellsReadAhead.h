@@ -20,6 +20,7 @@ int countPlainParagraphs(const VyXmlElement &parent);
 struct PlainCell {
     Value value; ///< empty for a cell that holds more, or other things
     QString shownText; ///< null where the value says it all
+    uint textHash = 0; ///< of the one or the other
     QString formula; ///< as it was written
     QString styleName;
 
