@@ -92,6 +92,7 @@ private Q_SLOTS:
     void pasteFromAWorkbookThatIsGone();
     void copiedFormulasCatchUp_data();
     void copiedFormulasCatchUp();
+    void draggedFormulasReadTheSameCells();
     void badSnippets_data();
     void badSnippets();
     void pastedText();
@@ -856,6 +857,25 @@ void CellCommandsTest::copiedFormulasCatchUp()
     paste->setMimeData(copied.get());
     QVERIFY(run(paste.release(), "C5"));
     QTEST(Cell(sheet, 3, 5).userInput(), "pasted");
+}
+
+/// Also when they are dropped on another sheet, whatever became of theirs.
+void CellCommandsTest::draggedFormulasReadTheSameCells()
+{
+    Sheet *const other = map->addNewSheet("Other");
+    fill("A1", "5 =A1*2\n6 =A2+Other!A1");
+    const CopiedCellsData dragged(map.get(), CopiedCells(Region("B1:B2", map.get(), sheet), CopiedCells::SameCells));
+    canvas->addCommand(new RenameSheetCommand(sheet, "Facts"));
+    for (Sheet *target : {sheet, other}) {
+        auto command = std::make_unique<PasteCommand>();
+        command->setMimeData(&dragged);
+        QVERIFY(carryOut(std::move(command), Region(QRect(4, 4, 1, 1), target)));
+        calculate();
+        const QString prefix = target == sheet ? "" : "Facts!";
+        QCOMPARE(Cell(target, 4, 4).userInput(), "=" + prefix + "A1*2");
+        QCOMPARE(Cell(target, 4, 5).userInput(), "=" + prefix + "A2+Other!A1");
+        QCOMPARE(Cell(target, 4, 4).displayText(), QString("10"));
+    }
 }
 
 void CellCommandsTest::badSnippets_data()

@@ -166,8 +166,12 @@ QString CellPaste::textAt(const Cell &place, const Formula &formula) const
 {
     Formula here(m_sheet, Cell(m_sheet, formula.cell().cellPosition()));
     here.setExpression(translated(formula.expression()));
-    if (m_copied.keepsReferences())
-        return m_edits.sameCells(here, m_sheet);
+    if (m_copied.keepsReferences()) {
+        Sheet *const original = m_copied.originalSheet();
+        Sheet *const former = original && original->map() == m_sheet->map() ? original : m_sheet;
+        here.setExpression(m_edits.sameCells(here, former));
+        return DependencyManager::movedExpression(here, Region(), place, former);
+    }
     Formula moved(m_sheet, place);
     moved.setExpression(place.decodeFormula(here.encoded()));
     return m_edits.isEmpty() ? moved.expression() : m_edits.copied(moved, place);

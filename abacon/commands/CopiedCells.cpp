@@ -53,6 +53,7 @@ CopiedCells::CopiedCells(const Region &cells, References references)
     : m_map(workbookLike(cells.firstSheet()->map()))
     , m_references(references)
     , m_original(cells.firstSheet()->map())
+    , m_originalSheet(cells.firstSheet())
     , m_formerEdits(m_original->referenceEdits())
 {
     auto *const sheet = new Sheet(m_map.get(), *cells.firstSheet());

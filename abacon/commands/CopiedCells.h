@@ -6,6 +6,7 @@
 
 #include <ReferenceEdits.h>
 #include <Region.h>
+#include <Sheet.h>
 
 #include <QPointer>
 #include <QString>
@@ -15,7 +16,6 @@
 namespace Orvanta::Abacon
 {
 class Map;
-class Sheet;
 
 /**
  * Cells that somebody has copied or cut, on a sheet of a workbook of their own: whatever happens to the original, they stay as they
@@ -47,6 +47,8 @@ public:
     /// What the references of a workbook had followed when these formulas were written for it: in that from which they come, when
     /// they were copied, in others by now.
     ReferenceEdits references(const Map *map) const;
+    /// Where they were copied, while that is there.
+    Sheet *originalSheet() const { return m_originalSheet; }
 
     /// Forgets the cells around them, which may be many.
     void dropOthers();
@@ -57,6 +59,7 @@ private:
     CopiedPlaces m_places;
     References m_references;
     QPointer<const Map> m_original;
+    QPointer<Sheet> m_originalSheet;
     ReferenceEdits m_formerEdits;
     QString m_cutMark;
 };
