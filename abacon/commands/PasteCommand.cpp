@@ -105,6 +105,11 @@ bool PasteCommand::isCut() const
     return m_copied && sheet() && !m_copied->cutMark().isEmpty() && sheet()->map()->cutCells().mark() == m_copied->cutMark();
 }
 
+bool PasteCommand::isReadable() const
+{
+    return m_copied ? !m_copied->places().size().isEmpty() : !m_text.isEmpty();
+}
+
 bool PasteCommand::isApproved() const
 {
     if (!isReadable()) {

@@ -54,7 +54,7 @@ protected:
 
 private:
     struct Target;
-    bool isReadable() const { return m_copied || !m_text.isEmpty(); }
+    bool isReadable() const; ///< and not all hidden by a filter
     Target targetFor(const Element &element) const;
     std::optional<Qt::Orientation> makesRoom(const Target &target) const;
     void makeRoom(const Target &target);
