@@ -701,7 +701,7 @@ QString described(const Cell &cell)
 {
     const Value value = cell.value();
     const bool isPlain = value.isNumber() && value.format() <= Value::Format::Number;
-    QStringList parts{cell.fullName(), isPlain ? QString() : QString("%1/%2").arg(value.isNumber() ? 0 : int(value.type())).arg(int(value.format())), cell.displayText(), cell.editText(), cell.link(), cell.comment()};
+    QStringList parts{cell.fullName(), isPlain ? QString() : QString("%1/%2").arg(value.isNumber() ? 0 : int(value.type())).arg(value.isError() ? 0 : int(value.format())), cell.displayText(), cell.editText(), cell.link(), cell.comment()};
     for (const SharedSubStyle &subStyle : cell.style().subStyles())
         parts.append(subStyle->isOff() ? QString() : subStyle->debugData());
     for (const Conditional &condition : cell.conditions().conditionList())
@@ -779,6 +779,7 @@ void RandomEditsTest::pasteForOthers()
         const QByteArray action = QString("%1 to %2 of sheet %3, mode %4, operation %5, insertion %6").arg(from, Region(target).name()).arg(sheet).arg(mode).arg(operation).arg(insertion).toLatin1();
         QByteArray after[2], files[2];
         int commands = 0;
+        bool isRefused = false;
         for (int way = 0; way < 2; ++way) {
             RandomWorkbook &workbook = workbooks[way];
             Sheet *const from = (isOther ? other : workbook).map()->sheet(0);
@@ -788,8 +789,9 @@ void RandomEditsTest::pasteForOthers()
             QMimeData snippet;
             snippet.setData(snippetMimeType, writeSnippet(*data.cells()));
             commands = workbook.canvas->stack.index();
-            if (isCut)
-                carryOut(std::make_unique<CutCommand>("1"), copied);
+            isRefused = isCut && !carryOut(std::make_unique<CutCommand>("1"), copied);
+            if (isRefused) // then nothing gets to the clipboard
+                break;
             auto command = std::make_unique<PasteCommand>();
             command->setMimeData(way == 0 ? &data : &snippet);
             command->setMode(mode);
@@ -800,6 +802,8 @@ void RandomEditsTest::pasteForOthers()
             after[way] = cellsOf(workbook.map());
             files[way] = saved(workbook.doc);
         }
+        if (isRefused)
+            continue;
         QVERIFY2(after[0] == after[1], (action + '\n' + differentLine(after[0], after[1])).constData());
         for (int way = 0; way < 2; ++way) {
             RandomWorkbook &workbook = workbooks[way];

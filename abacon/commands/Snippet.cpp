@@ -10,6 +10,7 @@
 #include <CustomStyle.h>
 #include <FormulaStorage.h>
 #include <LineRun.h>
+#include <LinkStorage.h>
 #include <Map.h>
 #include <Region.h>
 #include <RowColumnFormat.h>
@@ -183,11 +184,12 @@ int lastRowLike(const CellStorage *cells, int row, int end)
     const auto &values = *cells->valueStorage();
     const auto &formulas = *cells->formulaStorage();
     const auto &inputs = *cells->userInputStorage();
-    const auto hasContent = [&](int row) { return values.nextColumn(0, row) || formulas.nextColumn(0, row) || inputs.nextColumn(0, row); };
+    const auto &links = *cells->linkStorage();
+    const auto hasContent = [&](int row) { return values.nextColumn(0, row) || formulas.nextColumn(0, row) || inputs.nextColumn(0, row) || links.nextColumn(0, row); };
     if (hasContent(row))
         return row;
     const int last = std::min(end, cells->nextRowEdge(row) - 1);
-    const int lastFilled = std::min(last, std::max({values.rows(), formulas.rows(), inputs.rows()}));
+    const int lastFilled = std::min(last, std::max({values.rows(), formulas.rows(), inputs.rows(), links.rows()}));
     for (int next = row + 1; next <= lastFilled; ++next) {
         if (hasContent(next))
             return next - 1;
@@ -198,7 +200,7 @@ int lastRowLike(const CellStorage *cells, int row, int end)
 /// The last column, up to this one, whose cells have nothing but the same look and rules.
 int SnippetWriter::lastColumnLike(const Cell &cell, int end) const
 {
-    if (cell.isFormula() || !cell.value().isEmpty() || !cell.userInput().isEmpty() || !cell.comment().isEmpty() || cell.doesMergeCells())
+    if (cell.isFormula() || !cell.value().isEmpty() || !cell.userInput().isEmpty() || !cell.link().isEmpty() || !cell.comment().isEmpty() || cell.doesMergeCells())
         return cell.column();
     const int last = std::min(end, cell.sheet()->cellStorage()->lastFormattedLike(cell.column(), cell.row()));
     return m_places.hiddenColumnsBefore(last + 1) == m_places.hiddenColumnsBefore(cell.column()) ? last : cell.column();
@@ -228,7 +230,7 @@ void SnippetWriter::writeCells(const Sheet *sheet, const QRect &rect)
                 for (const char *content : {"text", "result", "richtext"})
                     element.removeChild(element.firstChildElement(content));
             }
-            if (element.isNull() || !element.hasChildNodes())
+            if (element.isNull() || (!element.hasChildNodes() && cell.link().isEmpty()))
                 continue;
             if (column > cell.column())
                 element.setAttribute("columns", column - cell.column() + 1);

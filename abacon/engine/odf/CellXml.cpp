@@ -2,6 +2,7 @@
 #include "Cell.h"
 
 #include "CalculationSettings.h"
+#include "CellStorage.h"
 #include "Condition.h"
 #include "Formula.h"
 #include "Global.h"
@@ -278,7 +279,7 @@ QDomElement Cell::save(QDomDocument &doc, int xOffset, int yOffset, bool keepPos
     }
     if (richText())
         cell.appendChild(textElement(doc, "richtext", richText()->toHtml()));
-    return cell.hasChildNodes() ? cell : QDomElement();
+    return cell.hasChildNodes() || cell.hasAttribute("link") ? cell : QDomElement();
 }
 
 bool Cell::load(const VyXmlElement &cell, int xShift, int yShift)
@@ -320,8 +321,11 @@ bool Cell::load(const VyXmlElement &cell, int xShift, int yShift)
         setComment(commentElement.text());
 
     const VyXmlElement text = cell.firstChildElement("text");
-    if (text.isNull())
+    if (text.isNull()) {
+        if (cell.hasAttribute("link")) // it shows nothing
+            m_sheet->cellStorage()->setLink(m_column, m_row, cell.attribute("link"));
         return true;
+    }
     const VyXmlElement result = cell.firstChildElement("result");
     loadCellData(*this, text, cell.attribute("dataType")); // older documents have it here
     if (cell.hasAttribute("link"))
