@@ -27,7 +27,11 @@ std::array<int, scripts> countLetters(const QString &text)
 {
     std::array<int, scripts> counts{};
     for (const QChar letter : text) {
-        if (letter.unicode() < letters[0].first) { // most texts
+        if (letter.unicode() < 0x80) { // nearly all of a book, so without a branch for each kind of character
+            counts[WesternLetters] += ushort((letter.unicode() | 0x20) - 'a') < 26;
+            continue;
+        }
+        if (letter.unicode() < letters[0].first) {
             counts[WesternLetters] += letter.isLetter();
             continue;
         }
