@@ -520,8 +520,8 @@ bool OdtTextWalker::isHidden(const VyXmlElement &element)
 {
     const QString &name = element.localName();
     if (element.namespaceURI() == VyXmlNS::text)
-        return name == "tracked-changes" || name == "script" || name.endsWith("-source") || name.endsWith("-decls")
-            || element.attributeNS(VyXmlNS::text, "display") == "none";
+        return name == QLatin1String("tracked-changes") || name == QLatin1String("script") || name.endsWith(QLatin1String("-source"))
+            || name.endsWith(QLatin1String("-decls")) || qstrcmp(element.rawAttributeNS(VyXmlNS::text, "display"), "none") == 0;
     if (element.namespaceURI() == VyXmlNS::office)
         return name == "annotation" || name == "forms";
     return element.namespaceURI() == VyXmlNS::svg; // titles and descriptions of shapes
