@@ -115,15 +115,25 @@ void CellToolBase::pasteWithInsertion()
 
 // ---- Dragged cells and texts
 
+/// Null for what comes from elsewhere.
+static std::shared_ptr<const CopiedCells> draggedCells(const QMimeData &data)
+{
+    const auto *const copied = qobject_cast<const CopiedCellsData *>(&data);
+    return copied ? copied->cells() : nullptr;
+}
+
 /// Nothing is dropped on the first of the cells that were dragged away.
 bool CellToolBase::takesDrop(const QMimeData &data, const QPointF &point) const
 {
     const Sheet *const sheet = cellSelection()->activeSheet();
-    if (!sheet || sheet->isProtected() || !sheet->map()->isReadWrite() || !isForCells(&data))
+    const QPointF place = point - offset();
+    if (!sheet || sheet->isProtected() || !sheet->map()->isReadWrite() || !isForCells(&data) || cellAt(place).isNull())
         return false;
-    const QPoint cell = cellAt(point - offset());
-    const QRect first(cellSelection()->marked().boundingRect().topLeft(), QSize(1, 1));
-    return !cell.isNull() && !sheet->cellCoordinatesToDocument(first).adjusted(-1, -1, 2, 2).contains(point - offset());
+    const std::shared_ptr<const CopiedCells> dragged = draggedCells(data);
+    if (!dragged || dragged->originalSheet() != sheet)
+        return true;
+    const QRect first(dragged->cells().boundingRect().topLeft(), QSize(1, 1));
+    return !sheet->cellCoordinatesToDocument(first).adjusted(-1, -1, 2, 2).contains(place);
 }
 
 bool CellToolBase::drop(const QMimeData &data, const QPointF &point)
@@ -133,6 +143,7 @@ bool CellToolBase::drop(const QMimeData &data, const QPointF &point)
     auto command = std::make_unique<PasteCommand>();
     if (!command->setMimeData(&data, sheet->map()) || !carryOut(std::move(command), Region(target, sheet)))
         return false;
-    cellSelection()->initialize(QRect(target, cellSelection()->marked().boundingRect().size()) & wholeSheet(), sheet);
+    const std::shared_ptr<const CopiedCells> dragged = draggedCells(data);
+    cellSelection()->initialize(QRect(target, dragged ? dragged->places().size() : QSize(1, 1)) & wholeSheet(), sheet);
     return true;
 }

@@ -18,6 +18,7 @@
 #include <Validity.h>
 #include <Value.h>
 
+#include <CopiedCellsData.h>
 #include <VyAsk.h>
 #include <VyPointerEvent.h>
 
@@ -79,6 +80,7 @@ private Q_SLOTS:
     void mergedCellsAreOne();
     void cutCellsAreFollowed_data();
     void cutCellsAreFollowed();
+    void dropOnAnotherSheet();
     void removedSheets();
     void everyChoiceCounts();
     void buttonsShowWhatIsThere();
@@ -727,6 +729,22 @@ void CellToolTest::cutCellsAreFollowed()
         canvas->stack.undo();
         QCOMPARE(canvas->stack.index(), steps);
     }
+}
+
+/// Whatever was marked there, as in a second window.
+void CellToolTest::dropOnAnotherSheet()
+{
+    fill({"A1 1", "A2 =A1*2"});
+    const CopiedCellsData dragged(map.get(), CopiedCells(Region("A1:A2", map.get(), sheet), CopiedCells::SameCells));
+    const QPointF first = placeOf("A1").center();
+    click("A1", "A2");
+    QVERIFY(!tool->takesDrop(dragged, first));
+    canvas->selection.setActiveSheet(map->sheet(1));
+    canvas->selection.initialize(QPoint(1, 1), map->sheet(1));
+    QVERIFY(tool->takesDrop(dragged, first));
+    QVERIFY(tool->drop(dragged, first));
+    QCOMPARE(canvas->selection.marked().boundingRect(), QRect(1, 1, 1, 2));
+    QCOMPARE(Cell(map->sheet(1), 1, 2).userInput(), QString("=Data!A1*2"));
 }
 
 void CellToolTest::removedSheets()
