@@ -16,6 +16,13 @@
 
 #include <algorithm>
 
+QT_BEGIN_NAMESPACE
+// Qt's own way to repeat what people did, which its tests use. No header of the library has them.
+Q_GUI_EXPORT void qt_handleKeyEvent(QWindow *window, QEvent::Type type, int key, Qt::KeyboardModifiers modifiers, const QString &text, bool isRepeated, ushort count);
+Q_GUI_EXPORT void qt_handleMouseEvent(QWindow *window, const QPointF &local, const QPointF &global, Qt::MouseButtons state, Qt::MouseButton button,
+                                      QEvent::Type type, Qt::KeyboardModifiers modifiers, int timestamp);
+QT_END_NAMESPACE
+
 /// The one in which somebody works, also if that is in a dialog.
 static QMainWindow *currentWindow()
 {
@@ -94,14 +101,20 @@ void WorkProgress::show()
     QMainWindow *const window = currentWindow();
     if (!window)
         return;
-    m_bar = new QProgressBar;
-    m_bar->setMaximumWidth(200);
+    if (!m_bar || m_bar->window() != window) {
+        delete m_bar;
+        delete m_stop;
+        m_bar = new QProgressBar;
+        m_bar->setMaximumWidth(200);
+        m_stop = new QToolButton;
+        m_stop->setText(i18n("Stop"));
+        m_stop->setToolTip(i18n("Stop (Escape)"));
+        window->statusBar()->addPermanentWidget(m_bar);
+        window->statusBar()->addPermanentWidget(m_stop);
+    }
     m_bar->setRange(0, 0);
-    m_stop = new QToolButton;
-    m_stop->setText(i18n("Stop"));
-    m_stop->setToolTip(i18n("Stop (Escape)"));
-    window->statusBar()->addPermanentWidget(m_bar);
-    window->statusBar()->addPermanentWidget(m_stop);
+    m_bar->show();
+    m_stop->show();
 }
 
 void WorkProgress::end()
@@ -110,20 +123,39 @@ void WorkProgress::end()
     if (!m_isShown)
         return;
     m_isShown = m_isStopped = false;
-    delete m_bar;
-    delete m_stop;
-    m_pictures.clear();
-    for (Later &later : m_later) {
-        if (later.window)
-            QCoreApplication::postEvent(later.window, later.event.release());
+    if (m_bar) { // taken away, they would bring the status bar's labels back, over a message
+        m_bar->hide();
+        m_stop->hide();
     }
-    m_later.clear();
+    m_pictures.clear();
+    for (Later &later : std::exchange(m_later, {}))
+        QMetaObject::invokeMethod(qApp, [later = std::make_shared<Later>(std::move(later))] { repeat(*later); }, Qt::QueuedConnection);
+}
+
+template<typename Event>
+void WorkProgress::keep(QObject *receiver, const Event &event)
+{
+    m_later.push_back({receiver, std::make_unique<Event>(event)});
+}
+
+/// As if it happened now: only then a shortcut is one, and a click moves the focus.
+void WorkProgress::repeat(const Later &later)
+{
+    auto *const window = qobject_cast<QWindow *>(later.receiver);
+    if (!later.receiver)
+        return;
+    if (const auto *const key = dynamic_cast<const QKeyEvent *>(later.event.get()); key && window)
+        qt_handleKeyEvent(window, key->type(), key->key(), key->modifiers(), key->text(), key->isAutoRepeat(), ushort(key->count()));
+    else if (const auto *const mouse = dynamic_cast<const QMouseEvent *>(later.event.get()); mouse && window)
+        qt_handleMouseEvent(window, mouse->localPos(), mouse->screenPos(), mouse->buttons(), mouse->button(), mouse->type(), mouse->modifiers(), int(mouse->timestamp()));
+    else
+        QCoreApplication::sendEvent(later.receiver, later.event.get());
 }
 
 bool WorkProgress::paintFormer(QWidget *widget, const QPaintEvent &event) const
 {
     const auto picture = m_pictures.find(widget->window());
-    const QWidget *const ours = m_bar ? m_bar->parentWidget() : nullptr;
+    const QWidget *const ours = m_bar && m_bar->window() == widget->window() ? m_bar->parentWidget() : nullptr;
     if (picture == m_pictures.end() || (ours && (widget == ours || ours->isAncestorOf(widget))))
         return false;
     QPainter painter(widget);
@@ -142,30 +174,34 @@ bool WorkProgress::eventFilter(QObject *watched, QEvent *event)
         event->accept();
         return true;
     case QEvent::KeyPress:
-    case QEvent::KeyRelease: {
-        const auto *const key = static_cast<QKeyEvent *>(event);
-        m_isStopped |= key->key() == Qt::Key_Escape;
-        // What belongs to a shortcut would arrive as a letter.
-        const bool isTyping = !(key->modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier));
-        if (isTyping && key->key() != Qt::Key_Escape)
-            m_later.push_back({watched, std::make_unique<QKeyEvent>(*key)});
+    case QEvent::KeyRelease:
+        if (static_cast<QKeyEvent *>(event)->key() == Qt::Key_Escape)
+            m_isStopped = true;
+        else
+            keep(watched, *static_cast<QKeyEvent *>(event));
         return true;
-    }
     case QEvent::InputMethod:
-        m_later.push_back({watched, std::make_unique<QInputMethodEvent>(*static_cast<QInputMethodEvent *>(event))});
+        keep(watched, *static_cast<QInputMethodEvent *>(event));
         return true;
     case QEvent::MouseButtonPress:
-        m_isStopped |= m_stop && m_stop->rect().contains(m_stop->mapFromGlobal(static_cast<QMouseEvent *>(event)->globalPos()));
+    case QEvent::MouseButtonRelease:
+    case QEvent::MouseMove: {
+        const auto *const mouse = static_cast<QMouseEvent *>(event);
+        if (m_stop && m_stop->isVisible() && m_stop->rect().contains(m_stop->mapFromGlobal(mouse->globalPos())))
+            m_isStopped |= event->type() == QEvent::MouseButtonPress;
+        else
+            keep(watched, *mouse);
+        return true;
+    }
+    case QEvent::Wheel:
+        keep(watched, *static_cast<QWheelEvent *>(event));
         return true;
     case QEvent::Close:
         event->ignore();
         if (!closesWindow())
-            m_later.push_back({watched, std::make_unique<QCloseEvent>()});
+            keep(watched, QCloseEvent());
         return true;
-    case QEvent::MouseButtonDblClick:
-    case QEvent::MouseButtonRelease:
-    case QEvent::MouseMove:
-    case QEvent::Wheel:
+    case QEvent::MouseButtonDblClick: // these two are made of clicks
     case QEvent::ContextMenu:
     case QEvent::ToolTip:
     case QEvent::DragEnter:

@@ -20,8 +20,8 @@ class QToolButton;
  * Shows in the status bar how far work is that has kept the windows waiting for a second, and lets people stop it there or
  * with Escape.
  *
- * The windows are painted meanwhile. What somebody types arrives when the work is done, and then a window may be closed, too.
- * Clicks and shortcuts would hit what is about to change, and go. The work ends when the program returns to its event loop.
+ * The windows are painted meanwhile. Whatever else people do happens when the work is done, all of it and in its order: text that
+ * is typed after a click belongs where that click was. The work ends when the program returns to its event loop.
  */
 class VYMAINUI_EXPORT WorkProgress : public QObject
 {
@@ -44,9 +44,12 @@ private:
     bool paintFormer(QWidget *widget, const QPaintEvent &event) const;
 
     struct Later {
-        QPointer<QObject> window;
+        QPointer<QObject> receiver;
         std::unique_ptr<QEvent> event;
     };
+    template<typename Event> void keep(QObject *receiver, const Event &event);
+    static void repeat(const Later &later);
+
     const std::function<bool()> m_isWhole;
     std::vector<Later> m_later;
     std::map<const QWidget *, QImage> m_pictures; ///< what the windows showed before

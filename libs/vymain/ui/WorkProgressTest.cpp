@@ -1,11 +1,15 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "WorkProgress.h"
 
+#include <QAction>
+#include <QLabel>
 #include <QLineEdit>
 #include <QMainWindow>
 #include <QPainter>
 #include <QPaintEvent>
 #include <QProgressBar>
+#include <QSplitter>
+#include <QStatusBar>
 #include <QtTest>
 
 class WorkProgressTest : public QObject
@@ -14,17 +18,27 @@ class WorkProgressTest : public QObject
 
 private Q_SLOTS:
     void longWork();
+    void otherWindow();
     void formerPicture();
 };
 
-/// Typing during the work isn't lost, nobody closes the window, and Escape ends the work.
+/// What people do during the work happens afterwards, in its order, and Escape ends the work.
 void WorkProgressTest::longWork()
 {
     QMainWindow window;
-    auto *const line = new QLineEdit;
-    window.setCentralWidget(line);
+    auto *const fields = new QSplitter;
+    auto *const first = new QLineEdit(fields);
+    auto *const second = new QLineEdit(fields);
+    window.setCentralWidget(fields);
+    auto *const label = new QLabel("Sum: 7");
+    window.statusBar()->addWidget(label);
+    QAction action;
+    action.setShortcut(Qt::ALT + Qt::Key_S);
+    QStringList texts;
+    connect(&action, &QAction::triggered, this, [&] { texts = QStringList{first->text(), second->text()}; });
+    window.addAction(&action);
     window.show();
-    line->setFocus();
+    first->setFocus();
     QVERIFY(QTest::qWaitForWindowActive(&window));
 
     WorkProgress progress;
@@ -35,13 +49,14 @@ void WorkProgressTest::longWork()
     QTest::qSleep(1100);
     later([&] {
         QTest::keyClick(window.windowHandle(), '7');
-        QTest::keyClick(window.windowHandle(), 's', Qt::AltModifier);
-        window.close();
+        QTest::mouseClick(window.windowHandle(), Qt::LeftButton, {}, second->mapTo(&window, second->rect().center()));
+        QTest::keyClick(window.windowHandle(), '8');
+        QTest::keyClick(window.windowHandle(), Qt::Key_S, Qt::AltModifier);
+        QTest::keyClick(window.windowHandle(), '9');
     });
     QVERIFY(progress.mayGoOn(40, 100));
     QCOMPARE(window.findChild<QProgressBar *>()->value(), 40);
-    QVERIFY(window.isVisible());
-    QCOMPARE(line->text(), QString());
+    QCOMPARE(first->text() + second->text(), QString());
     QTest::keyClick(&window, Qt::Key_Escape); // answers what the work itself asks
     QTest::qSleep(150);
     QVERIFY(progress.mayGoOn(50, 100));
@@ -49,10 +64,35 @@ void WorkProgressTest::longWork()
     QTest::qSleep(150);
     later([&] { QTest::keyClick(window.windowHandle(), Qt::Key_Escape); });
     QVERIFY(!progress.mayGoOn(60, 100));
+    window.statusBar()->showMessage("Stopped");
     QCoreApplication::processEvents();
-    QVERIFY(!window.findChild<QProgressBar *>());
+    QVERIFY(!window.findChild<QProgressBar *>()->isVisible());
     QVERIFY(progress.mayGoOn(0, 100));
-    QCOMPARE(line->text(), QString("7"));
+    QCOMPARE(texts, (QStringList{"7", "8"}));
+    QCOMPARE(first->text() + ' ' + second->text(), QString("7 89"));
+    QVERIFY(!label->isVisible()); // the message stands there
+}
+
+/// Somebody goes to another window while the work of this one shows its progress.
+void WorkProgressTest::otherWindow()
+{
+    QMainWindow window, other;
+    other.setCentralWidget(new QLineEdit);
+    other.show();
+    window.show();
+    window.activateWindow();
+    QVERIFY(QTest::qWaitForWindowActive(&window));
+    WorkProgress progress;
+    QVERIFY(progress.mayGoOn(0, 100));
+    QTest::qSleep(1100);
+    QVERIFY(progress.mayGoOn(40, 100));
+    QTest::qSleep(150);
+    other.activateWindow();
+    other.centralWidget()->update();
+    QVERIFY(progress.mayGoOn(50, 100));
+    window.close();
+    QTest::qSleep(150);
+    QVERIFY(progress.mayGoOn(60, 100));
 }
 
 /// Nothing asks the widgets of a window what to paint while that is half changed, also when the window gets larger.
