@@ -159,7 +159,7 @@ void CellToolBase::sort(Qt::SortOrder order)
     }
     Sheet *const sheet = marked.firstSheet();
     const QRect key = Region::normalized(marked.lastRange());
-    const bool sortsRows = !marked.isRowSelected() && key.height() > 1;
+    const bool sortsRows = (marked.isAllSelected() || !marked.isRowSelected()) && key.height() > 1;
     const QRect records = key.width() == 1 ? withNeighbours(sheet, key) : key;
     QRect range = key;
     if (records != key) {

@@ -839,11 +839,12 @@ void CellToolTest::arrayFormulaGrows()
 /// A1:B4 hold a table with titles.
 void CellToolTest::quickSort_data()
 {
-    QTest::addColumn<QString>("last"); // marked from A1 on
+    QTest::addColumn<QString>("last"); // marked from A1 on; empty: all cells
     QTest::addColumn<int>("answer"); // whether to sort the neighbours, too; 0: nobody asks
     QTest::addColumn<QString>("after");
 
     QTest::newRow("table") << "B4" << 0 << "N x 1 c 2 b 3 a";
+    QTest::newRow("everything") << "" << 0 << "N x 1 c 2 b 3 a";
     QTest::newRow("column, with its neighbours") << "A4" << int(VyAsk::Yes) << "N x 1 c 2 b 3 a";
     QTest::newRow("column alone") << "A4" << int(VyAsk::No) << "1 x 2 a 3 c N b";
     QTest::newRow("after all not") << "A4" << int(VyAsk::Cancel) << "N x 3 a 1 c 2 b";
@@ -857,7 +858,7 @@ void CellToolTest::quickSort()
     fill({"A1 N", "B1 x", "A2 3", "B2 a", "A3 1", "B3 c", "A4 2", "B4 b"});
     int questions = 0;
     VyAsk::setHandler([&](const VyAsk::Question &) { ++questions; return VyAsk::Answer{VyAsk::Button(answer), {}}; });
-    click("A1", last);
+    last.isEmpty() ? canvas->selection.selectAll() : click("A1", last);
     tool->action("sortInc")->trigger();
     VyAsk::setHandler({});
     QStringList found;

@@ -68,7 +68,7 @@ void RecalcManager::Private::calculate(ColumnRuns cells, bool onlyAutomatic, VyU
     }
     isStopped = !CalculationPass(map, graph(), std::exchange(asked, 0), onlyAutomatic, updater).calculate(cells);
     if (isStopped)
-        emit map->statusMessage(i18n("Stopped: formulas without a result are calculated with the next change."), 0);
+        emit map->statusMessage(i18n("Stopped: formulas without a result are calculated with the next change."), 10000);
 }
 
 RecalcManager::RecalcManager(Map *map)
