@@ -124,39 +124,35 @@ QByteArray CSVDialog::columnContent() const
 /// The texts as an array, or nothing if somebody stops it. All cores divide the lines.
 Value CSVDialog::table(int columns, int lines) const
 {
-    using Lines = std::vector<std::vector<Value>>;
     constexpr int linesInABlock = 10000;
     const int blocks = std::max(QThread::idealThreadCount(), lines / linesInABlock);
-    std::vector<VyAhead<Lines>> running;
+    std::vector<VyAhead<ValueStorage>> running;
     for (int block = 0; block < blocks; ++block) {
         const int begin = int(qint64(lines) * block / blocks), end = int(qint64(lines) * (block + 1) / blocks);
         running.emplace_back([=] {
             // Long lists say the same again and again: equal texts are kept once, those that came last.
             std::vector<Value> recent(1 << 12);
-            const auto kept = [&recent](const QString &text) {
-                Value &value = recent[qHash(text) % recent.size()];
-                return value.asString() == text ? value : value = Value(text);
-            };
-            Lines values;
+            ValueStorage values;
             for (int row = begin; row < end; ++row) {
-                const QVector<QString> texts = fields(row).mid(0, columns);
-                values.emplace_back();
-                std::transform(texts.begin(), texts.end(), std::back_inserter(values.back()), kept);
+                const QVector<QString> texts = fields(row);
+                for (int column = 0; column < std::min(columns, texts.size()); ++column) {
+                    const QString &text = texts.at(column);
+                    Value &value = recent[qHash(text) % recent.size()];
+                    if (value.asString() != text)
+                        value = Value(text);
+                    if (!text.isEmpty())
+                        values.insert(column + 1, row + 1, value);
+                }
             }
             return values;
         });
     }
 
     ValueStorage table;
-    int row = 0;
-    for (auto &block : running) {
-        if (!m_selection->activeSheet()->map()->mayGoOn(row, lines))
+    for (std::size_t block = 0; block < running.size(); ++block) {
+        if (!m_selection->activeSheet()->map()->mayGoOn(qint64(block), blocks))
             return Value();
-        for (const std::vector<Value> &line : block.take()) {
-            ++row;
-            for (int column = 0; column < int(line.size()); ++column)
-                table.insert(column + 1, row, line[std::size_t(column)]);
-        }
+        table.insert(running[block].take());
     }
     return Value(table, QSize(columns, lines));
 }
