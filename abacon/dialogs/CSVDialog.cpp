@@ -14,6 +14,7 @@
 #include <Sheet.h>
 #include <ValueStorage.h>
 
+#include <LargePages.h>
 #include <VyAhead.h>
 #include <VyAsk.h>
 
@@ -87,9 +88,15 @@ void CSVDialog::init()
 /// Divided by what seems to part its fields: the character that all lines have, or the usual one.
 void CSVDialog::showText(const QByteArray &text, const QString &usual)
 {
-    const QList<QByteArray> lines = text.trimmed().split('\n');
+    const QByteArray lines = text.trimmed();
     const auto isInAll = [&](char delimiter) {
-        return std::all_of(lines.begin(), lines.end(), [=](const QByteArray &line) { return line.contains(delimiter); });
+        for (int begin = 0, end = 0; end >= 0; begin = end + 1) {
+            end = lines.indexOf('\n', begin);
+            const int place = lines.indexOf(delimiter, begin);
+            if (place < 0 || (end >= 0 && place > end))
+                return false;
+        }
+        return true;
     };
     const bool hasDecimalComma = decimalSymbol() == ",";
     setDelimiter(isInAll('\t') ? "\t" : hasDecimalComma && (isInAll(';') || !usual.isEmpty()) ? ";"
@@ -175,6 +182,7 @@ void CSVDialog::accept()
     auto command = std::make_unique<CSVDataCommand>();
     command->setText(texts[m_mode]);
     command->setSheet(m_selection->activeSheet());
+    returnFreeMemory(); // what reading the text has needed; the table is made by other threads, with heaps of their own
     const Value values = table(columns, lines);
     if (values.isEmpty())
         return;
