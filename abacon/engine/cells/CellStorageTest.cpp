@@ -42,6 +42,7 @@ private Q_SLOTS:
     void namesFollowTheirCells();
     void formulasBelongToTheirCells();
     void arrayResultsAreLocked();
+    void insertedCellsHaveNoComments();
     void mergedCells();
     void walks();
     void equalRowsAfterMerging();
@@ -366,6 +367,19 @@ void CellStorageTest::arrayResultsAreLocked()
     QVERIFY(!storage->isLocked(3, 1));
     QCOMPARE(storage->value(1, 1), Value(9));
     QCOMPARE(storage->value(3, 1), Value());
+}
+
+void CellStorageTest::insertedCellsHaveNoComments()
+{
+    const std::function<void()> insertions[] = {[=] { storage->insertRows(3); }, [=] { storage->insertColumns(3); }, [=] { storage->insertShiftDown(QRect(3, 3, 1, 1)); },
+                                                [=] { storage->insertShiftRight(QRect(3, 3, 1, 1)); }};
+    for (const auto &insert : insertions) {
+        init();
+        storage->setComment(region(2, 2, 3, 3), "comment");
+        insert();
+        QCOMPARE(storage->comment(3, 3), QString());
+        QCOMPARE(content().count("comment comment"), 9);
+    }
 }
 
 void CellStorageTest::mergedCells()
