@@ -54,6 +54,7 @@ WorkProgress::WorkProgress(const std::function<bool()> &isWhole)
     : m_isWhole(isWhole)
 {
     m_sinceBegin.start();
+    connect(QAbstractEventDispatcher::instance(), &QAbstractEventDispatcher::aboutToBlock, this, [this] { m_wasIdle = true; });
     connect(QAbstractEventDispatcher::instance(), &QAbstractEventDispatcher::awake, this, [this] {
         if (!m_isAsking)
             end();
@@ -68,6 +69,8 @@ WorkProgress::~WorkProgress()
 bool WorkProgress::mayGoOn(qint64 done, qint64 total)
 {
     constexpr int patience = 1000, interval = 100; // ms
+    if (std::exchange(m_wasIdle, false) && !m_isShown)
+        m_sinceBegin.start();
     if (m_isShown ? m_sinceShown.elapsed() < interval : m_sinceBegin.elapsed() < patience)
         return !m_isStopped;
     if (!m_isShown)

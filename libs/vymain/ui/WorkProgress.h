@@ -57,6 +57,7 @@ private:
     QElapsedTimer m_sinceShown;
     QPointer<QProgressBar> m_bar;
     QPointer<QToolButton> m_stop;
+    bool m_wasIdle = false; ///< before the work: that doesn't count
     bool m_isShown = false;
     bool m_isAsking = false;
     bool m_isStopped = false;

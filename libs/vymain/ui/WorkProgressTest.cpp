@@ -18,6 +18,7 @@ class WorkProgressTest : public QObject
 
 private Q_SLOTS:
     void longWork();
+    void shortWork();
     void otherWindow();
     void formerPicture();
 };
@@ -71,6 +72,23 @@ void WorkProgressTest::longWork()
     QCOMPARE(texts, (QStringList{"7", "8"}));
     QCOMPARE(first->text() + ' ' + second->text(), QString("7 89"));
     QVERIFY(!label->isVisible()); // the message stands there
+}
+
+/// Only work counts, not how long nothing has happened before.
+void WorkProgressTest::shortWork()
+{
+    QMainWindow window;
+    window.show();
+    WorkProgress progress;
+    QEventLoop loop;
+    QTimer::singleShot(1200, &loop, [&] {
+        QVERIFY(progress.mayGoOn(0, 100));
+        QTest::qSleep(100);
+        QVERIFY(progress.mayGoOn(50, 100));
+        loop.quit();
+    });
+    loop.exec();
+    QVERIFY(!window.findChild<QProgressBar *>());
 }
 
 /// Somebody goes to another window while the work of this one shows its progress.
