@@ -41,7 +41,8 @@ bool SortManipulator::hasHeader(const Sheet *sheet, const QRect &range, bool sor
     const bool isLine = range.width() == 1 || range.height() == 1;
     if (isLine && range.width() != lastColumn && range.height() != lastRow)
         return false;
-    return looksLikeHeader(sheet, QRect(range.topLeft(), sortRows ? QSize(range.width(), 1) : QSize(1, range.height())));
+    const QRect cells = range & sheet->printedArea(); // of whole lines most cells are empty
+    return !cells.isEmpty() && looksLikeHeader(sheet, QRect(range.topLeft(), sortRows ? QPoint(cells.right(), range.top()) : QPoint(range.left(), cells.bottom())));
 }
 
 bool SortManipulator::isApproved() const
