@@ -3,6 +3,7 @@
 
 #include "CellStorage.h"
 #include "Damages.h"
+#include "Database.h"
 #include "DependencyGraph.h"
 #include "Formula.h"
 #include "FormulaSources.h"
@@ -130,6 +131,8 @@ void DependencyManager::regionChanged(const Region &region)
         return;
     for (const Region::Element *element : region) {
         Sheet *const sheet = element->sheet();
+        if (!d->map->sheetList().contains(sheet))
+            continue; // removed a moment ago, with a name that it used
         const QRect rect = element->rect();
         QSet<Cell> arrayReaders;
         d->graph().formulasIn({sheet, rect}).forEachCell([&](const Cell &former) {
@@ -347,14 +350,25 @@ void DependencyManager::namedAreaModified(const QString &name)
         cell.sheet()->map()->addDamage(new CellDamage(cell, CellDamage::Formula | CellDamage::Value));
 }
 
+/// Names of areas tell by themselves: the workbook takes them away, and brings them back.
+QSet<Cell> DependencyManager::dependingOn(const Sheet *sheet) const
+{
+    QSet<Cell> formulas = d->graph().dependingOnSheets();
+    for (const auto &database : sheet->cellStorage()->databases(Region(1, 1, lastColumn, lastRow)))
+        formulas += d->graph().formulasNaming(database.second.name());
+    return formulas;
+}
+
 // The graph holds the sheets that are in the workbook, not those that may come back by undo.
 
 void DependencyManager::addSheet(Sheet *sheet)
 {
     if (d->map->isLoading())
         return;
-    regionChanged(Region(QRect(1, 1, lastColumn, lastRow), sheet));
-    const QSet<Cell> formulas = d->graph().dependingOnSheets();
+    regionChanged(Region(wholeSheet(), sheet));
+    if (d->isOutdated)
+        return;
+    const QSet<Cell> formulas = dependingOn(sheet);
     for (const Cell &cell : formulas)
         d->rebuild(cell);
 }
@@ -363,7 +377,10 @@ void DependencyManager::removeSheet(Sheet *sheet)
 {
     if (d->map->sheetList().contains(sheet))
         return; // it is only not calculated automatically any more
-    const SheetRange all{sheet, QRect(1, 1, lastColumn, lastRow)};
+    d->isOutdated = d->isOutdated || d->isQuickerAnew(Region(wholeSheet(), sheet));
+    if (d->isOutdated)
+        return;
+    const SheetRange all{sheet, wholeSheet()};
     d->graph().formulasIn(all).forEachCell([this](const Cell &cell) { d->graph().remove(cell); });
     const QSet<Cell> formulas = d->graph().dependingOnSheets() + d->readers(all);
     for (const Cell &cell : qAsConst(formulas))

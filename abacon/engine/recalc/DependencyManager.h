@@ -41,6 +41,9 @@ public:
     /// The part of `region` that some formula reads.
     Region reduceToProvidingRegion(const Region &region) const;
 
+    /// The formulas that may read something else when the sheet comes or goes.
+    QSet<Cell> dependingOn(const Sheet *sheet) const;
+
     const DependencyGraph &graph() const;
     /// Works on a graph that is outdated for so long, in advance. True once nothing is left to do.
     bool prepareGraph(int milliseconds);

@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "Cell.h"
 #include "CellStorage.h"
+#include "Database.h"
 #include "DependencyManager.h"
 #include "Formula.h"
 #include "Function.h"
@@ -73,6 +74,7 @@ private Q_SLOTS:
     void arrayFormula();
     void namedArea();
     void sheets();
+    void sheetsThatFewRead();
     void renamedSheet();
     void manualSheet();
     void stopped();
@@ -373,6 +375,40 @@ void RecalcManagerTest::sheets()
     m_map->reviveSheet(other);
     enter("Other!A1=8");
     QCOMPARE(value("A1"), QString("8"));
+}
+
+/// With all that it holds: who doesn't read it is left alone.
+void RecalcManagerTest::sheetsThatFewRead()
+{
+    Sheet *const other = m_map->addNewSheet("Other");
+    enter("Other!A1=7 Other!A2=8");
+    m_map->namedAreaManager()->insert(Region("A1:A2", m_map, other), "Prices");
+    Database database;
+    database.setName("Table");
+    other->cellStorage()->setDatabase(Region("A1:A2", m_map, other), database);
+    enter("A1=1 A2==TESTCOUNTED(A1) B1==Other!A1 B2==B1+1 B3==TESTTOTAL(Prices) B4==TESTTOTAL(Table) Other!B1==Sheet1!A1*2 Other!B2==TESTTOTAL(Prices)+Sheet1!A1");
+    QCOMPARE(value("B4"), QString("15"));
+
+    calls = 0;
+    m_map->removeSheet(other);
+    m_map->flushDamages();
+    QCOMPARE(value("B2"), QString("#REF!"));
+    QCOMPARE(value("B3"), QString("#NAME?"));
+    QCOMPARE(value("B4"), QString("#NAME?"));
+    QCOMPARE(calls, 0);
+    QCOMPARE(m_map->dependencyManager()->consumingRegion(cell("A1")).name(m_sheet), QString("A2"));
+
+    enter("A1=3");
+    calls = 0;
+    m_map->reviveSheet(other);
+    m_map->flushDamages();
+    QCOMPARE(value("Other!B1"), QString("6"));
+    QCOMPARE(value("Other!B2"), QString("18"));
+    QCOMPARE(calls, 0);
+    enter("Other!A1=9");
+    QCOMPARE(value("B2"), QString("10"));
+    QCOMPARE(value("B3"), QString("17"));
+    QCOMPARE(value("B4"), QString("17"));
 }
 
 void RecalcManagerTest::renamedSheet()
