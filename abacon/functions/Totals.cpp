@@ -247,15 +247,8 @@ public:
         return true;
     }
 
-    /// The rows to look at, where one of the conditions knows them.
-    std::optional<QVector<int>> candidates() const
-    {
-        std::optional<QVector<int>> rows;
-        for (int i = 0; i < m_ranges.count() && !rows; ++i)
-            rows = m_calc->candidates(m_conditions.at(i), m_ranges.at(i));
-        return rows;
-    }
-
+    /// Calls `visit` for the numbers and errors at matching positions.
+    template<typename Visit> void visitMatches(const Value &values, const Visit &visit) const;
     Value count() const;
 
 private:
@@ -267,12 +260,30 @@ private:
     bool m_isValid = true;
 };
 
+template<typename Visit>
+void Criteria::visitMatches(const Value &values, const Visit &visit) const
+{
+    const auto look = [&](const Value &value, const QPoint &position) {
+        if ((value.isNumber() || value.isError()) && match(position))
+            visit(value);
+    };
+    if (const auto rows = m_calc->candidates(m_conditions, m_ranges)) {
+        for (int row : *rows) {
+            if (unsigned(row) < values.rows())
+                look(values.element(0, unsigned(row)), QPoint(0, row));
+        }
+        return;
+    }
+    for (unsigned i = 0; i < values.count(); ++i)
+        look(values.element(i), values.elementPosition(i));
+}
+
 Value Criteria::count() const
 {
     const unsigned rows = m_ranges.value(0).rows();
     const unsigned columns = m_ranges.value(0).columns();
     int count = 0;
-    if (const auto candidates = this->candidates()) {
+    if (const auto candidates = m_calc->candidates(m_conditions, m_ranges)) {
         for (int row : *candidates)
             count += unsigned(row) < rows && match(QPoint(0, row));
         return Value(count);
@@ -319,21 +330,10 @@ static Total total(const Call &call, const Value &values, const Criteria &criter
     if (values.isError() || criteria.error().isError())
         return {values.isError() ? values : criteria.error(), 0};
     Total total;
-    const auto add = [&](const Value &value, const QPoint &position) {
-        if ((value.isNumber() || value.isError()) && criteria.match(position)) {
-            total.sum = call.calc->add(total.sum, value);
-            ++total.count;
-        }
-    };
-    if (const auto rows = criteria.candidates()) {
-        for (int row : *rows) {
-            if (unsigned(row) < values.rows())
-                add(values.element(0, unsigned(row)), QPoint(0, row));
-        }
-        return total;
-    }
-    for (unsigned i = 0; i < values.count(); ++i)
-        add(values.element(i), values.elementPosition(i));
+    criteria.visitMatches(values, [&](const Value &value) {
+        total.sum = call.calc->add(total.sum, value);
+        ++total.count;
+    });
     return total;
 }
 
@@ -370,7 +370,7 @@ static Value averageIfs(const Call &call, Range values, QVector<Range> pairs)
     return mean(call, total(call, values.value, Criteria(call, pairs, values)));
 }
 
-/// The greatest or the least number at matching positions; 0 if there is none.
+/// The greatest or the least number at matching positions, or the first error; 0 if there is none.
 template<bool isGreatest>
 static Value extremeIfs(const Call &call, Range values, QVector<Range> pairs)
 {
@@ -378,15 +378,11 @@ static Value extremeIfs(const Call &call, Range values, QVector<Range> pairs)
     if (criteria.error().isError())
         return criteria.error();
     std::optional<Value> extreme;
-    for (unsigned i = 0; i < values.value.count(); ++i) {
-        const Value value = values.value.element(i);
-        if (!(value.isNumber() || value.isError()) || !criteria.match(values.value.elementPosition(i)))
-            continue;
-        if (value.isError())
-            return value;
-        if (!extreme || (isGreatest ? value.asFloat() > extreme->asFloat() : value.asFloat() < extreme->asFloat()))
+    criteria.visitMatches(values.value, [&](const Value &value) {
+        const auto isBeyond = [&] { return isGreatest ? value.asFloat() > extreme->asFloat() : value.asFloat() < extreme->asFloat(); };
+        if (!extreme || (!extreme->isError() && (value.isError() || isBeyond())))
             extreme = value;
-    }
+    });
     return extreme.value_or(Value(0));
 }
 

@@ -16,6 +16,8 @@ ColumnIndex::ColumnIndex(const ValueStorage &elements, int column)
             (value.isString() ? m_textRows : m_numberRows).append(row);
         if (value.isNumber() && !std::isnan(value.asFloat()))
             m_numbers.append({value.asFloat(), row});
+        else if (value.isNumber())
+            m_isOrdered = false;
         if (!value.isString() && !value.isError())
             continue;
         const QString text = value.isError() ? value.errorMessage() : value.asString();
@@ -28,13 +30,26 @@ ColumnIndex::ColumnIndex(const ValueStorage &elements, int column)
     std::sort(m_numbers.begin(), m_numbers.end());
 }
 
-QVector<int> ColumnIndex::rowsOf(Number number) const
+auto ColumnIndex::between(Number least, Number greatest) const -> QPair<Numbers::const_iterator, Numbers::const_iterator>
 {
-    const Number tolerance = std::abs(number) * 0x1p-40; // more than Value::compare() has
+    constexpr Number tolerance = 0x1p-40; // more than Value::compare() has
+    const auto first = std::lower_bound(m_numbers.begin(), m_numbers.end(), qMakePair(least - std::abs(least) * tolerance, 0));
+    const auto isUpTo = [last = greatest + std::abs(greatest) * tolerance](const auto &number) { return number.first <= last; };
+    return {first, std::partition_point(first, m_numbers.end(), isUpTo)};
+}
+
+int ColumnIndex::countBetween(Number least, Number greatest) const
+{
+    const auto [first, end] = between(least, greatest);
+    return int(end - first);
+}
+
+QVector<int> ColumnIndex::rowsBetween(Number least, Number greatest) const
+{
+    const auto [first, end] = between(least, greatest);
     QVector<int> rows;
-    for (auto found = std::lower_bound(m_numbers.begin(), m_numbers.end(), qMakePair(number - tolerance, 0));
-         found != m_numbers.end() && found->first <= number + tolerance; ++found)
-        rows.append(found->second);
+    rows.reserve(int(end - first));
+    std::transform(first, end, std::back_inserter(rows), [](const auto &number) { return number.second; });
     if (!std::is_sorted(rows.begin(), rows.end()))
         std::sort(rows.begin(), rows.end());
     return rows;

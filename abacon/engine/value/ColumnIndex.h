@@ -25,14 +25,22 @@ public:
     // The rows, counted from 0 and ascending, where an equal value may stand: letters of the other case,
     // numbers that differ by rounding errors and texts that read as the number are among them.
     QVector<int> rowsOf(const QString &text) const { return m_texts.value(text.toCaseFolded()); } ///< also of errors
-    QVector<int> rowsOf(Number number) const;
+    QVector<int> rowsOf(Number number) const { return rowsBetween(number, number); }
+    // The same for all numbers from the least to the greatest
+    QVector<int> rowsBetween(Number least, Number greatest) const;
+    int countBetween(Number least, Number greatest) const;
+    bool isOrdered() const { return m_isOrdered; } ///< no number is NaN, which equals all others
     // All rows with a text or a number, ascending
     const QVector<int> &textRows() const { return m_textRows; }
     const QVector<int> &numberRows() const { return m_numberRows; }
 
 private:
+    using Numbers = QVector<QPair<Number, int>>;
+    QPair<Numbers::const_iterator, Numbers::const_iterator> between(Number least, Number greatest) const;
+
     QHash<QString, QVector<int>> m_texts;
-    QVector<QPair<Number, int>> m_numbers; // in order
+    Numbers m_numbers; // in order
+    bool m_isOrdered = true;
     QVector<int> m_textRows;
     QVector<int> m_numberRows;
 };

@@ -217,8 +217,8 @@ public:
     /// A searched text as a regular expression, by what the workbook says of wildcards.
     QString searchExpression(const QString &text) const;
     bool matches(const Condition &condition, const Value &value);
-    /// The rows of a column where the condition can hold, if that is known without a look at each; all others don't match.
-    std::optional<QVector<int>> candidates(const Condition &condition, const Value &column) const;
+    /// The rows where all conditions can hold, each on its own column, if some are known without a look at each; all others don't match.
+    std::optional<QVector<int>> candidates(const QList<Condition> &conditions, const QList<Value> &columns) const;
     int countIf(const Value &range, const Condition &condition);
     Value sumIf(const Value &range, const Condition &condition);
     Value averageIf(const Value &range, const Condition &condition);

@@ -8,7 +8,9 @@
 #include "ValueParser.h"
 
 #include <algorithm>
+#include <cmath>
 #include <limits>
+#include <vector>
 
 namespace Orvanta::Abacon
 {
@@ -167,29 +169,61 @@ bool ValueCalc::matches(const Condition &condition, const Value &value)
     return holds(condition.comparison, isEquality ? text.compare(condition.text, Qt::CaseInsensitive) : compareTexts(text, condition.text));
 }
 
-std::optional<QVector<int>> ValueCalc::candidates(const Condition &condition, const Value &column) const
+static QVector<int> rowsEqual(const Condition &condition, const ColumnIndex &index)
 {
-    const bool isWholeText = condition.kind == Condition::Text && !condition.text.isEmpty() && condition.pattern.pattern().isEmpty();
-    if (column.columns() != 1 || condition.comparison != Condition::Equal || !(isWholeText || condition.kind == Condition::Numeric))
-        return std::nullopt;
-    const ColumnIndex *index = column.columnIndex(0);
-    if (!index)
-        return std::nullopt;
-    QVector<int> rows = condition.text.isEmpty() ? QVector<int>() : index->rowsOf(condition.text);
+    QVector<int> rows = condition.text.isEmpty() ? QVector<int>() : index.rowsOf(condition.text);
     if (condition.kind == Condition::Numeric) {
         const int texts = rows.size();
-        rows += index->rowsOf(condition.number);
+        rows += index.rowsOf(condition.number);
         std::inplace_merge(rows.begin(), rows.begin() + texts, rows.end());
         rows.erase(std::unique(rows.begin(), rows.end()), rows.end());
     }
     return rows;
 }
 
+std::optional<QVector<int>> ValueCalc::candidates(const QList<Condition> &conditions, const QList<Value> &columns) const
+{
+    struct Bounds {
+        const ColumnIndex *column;
+        Number least = -std::numeric_limits<Number>::infinity();
+        Number greatest = std::numeric_limits<Number>::infinity();
+    };
+    std::vector<Bounds> bounds; // two conditions on one column often leave little: ">=" and "<"
+    std::optional<QVector<int>> fewest;
+    for (int i = 0; i < conditions.size(); ++i) {
+        const Condition &condition = conditions.at(i);
+        const bool isWholeText = condition.kind == Condition::Text && !condition.text.isEmpty() && condition.pattern.pattern().isEmpty();
+        const bool isEquality = condition.comparison == Condition::Equal;
+        const bool isSearchable = condition.kind == Condition::Numeric ? condition.comparison != Condition::NotEqual : isEquality && isWholeText;
+        const ColumnIndex *const index = isSearchable && columns.at(i).columns() == 1 ? columns.at(i).columnIndex(0) : nullptr;
+        if (index && isEquality) {
+            const QVector<int> rows = rowsEqual(condition, *index);
+            if (!fewest || rows.size() < fewest->size())
+                fewest = rows;
+        } else if (index && index->isOrdered() && !std::isnan(condition.number)) {
+            auto found = std::find_if(bounds.begin(), bounds.end(), [&](const Bounds &other) { return other.column == index; });
+            if (found == bounds.end())
+                found = bounds.insert(found, Bounds{index});
+            if (condition.comparison == Condition::Less || condition.comparison == Condition::LessEqual)
+                found->greatest = std::min(found->greatest, condition.number);
+            else
+                found->least = std::max(found->least, condition.number);
+        }
+    }
+    constexpr int worthIt = 8; // to sort many rows takes longer than a look at each
+    for (const Bounds &found : bounds) {
+        const int most = fewest ? fewest->size() : found.column->numberRows().size() / worthIt;
+        if (found.column->countBetween(found.least, found.greatest) <= most)
+            fewest = found.column->rowsBetween(found.least, found.greatest);
+    }
+    return fewest;
+}
+
 int ValueCalc::countIf(const Value &range, const Condition &condition)
 {
     if (!range.isArray())
         return matches(condition, range);
-    if (const auto rows = candidates(condition, range))
+    if (const auto rows = candidates({condition}, {range}))
         return int(std::count_if(rows->begin(), rows->end(), [&](int row) { return matches(condition, range.element(0, unsigned(row))); }));
     qint64 count = 0;
     for (unsigned i = 0; i < range.count(); ++i) {
@@ -213,7 +247,7 @@ static Value sumMatching(ValueCalc *calc, const Value &range, const Condition &c
             ++count;
         }
     };
-    if (const auto rows = calc->candidates(condition, range)) {
+    if (const auto rows = calc->candidates({condition}, {range})) {
         for (int row : *rows)
             add(range.element(0, unsigned(row)));
         return sum;

@@ -23,6 +23,7 @@ private Q_SLOTS:
     void errorsTravelThroughRanges();
     void criteria_data();
     void criteria();
+    void conditionsOnLongColumns();
 
 private:
     CalculationSettings m_settings;
@@ -203,6 +204,38 @@ void ValueCalcTest::criteria()
     const Value range = column(repeated);
     for (int search = 0; search < 6; ++search)
         QCOMPARE(m_calc.countIf(range, condition), 40 * count);
+}
+
+/// Where numbers in order tell the rows, these are the same that a look at each finds.
+void ValueCalcTest::conditionsOnLongColumns()
+{
+    QVector<Value> values;
+    for (int i = 0; i < 400; ++i) {
+        const Value others[] = {Value(QString::number(i / 4)), Value(true), Value::errorNA(), Value(), Value("word"), Value(i / 4 + 1e-15)};
+        values.append(i % 7 == 0 ? others[i / 7 % 6] : Value(i % 3 ? (i * 37 % 400) / 4.0 : double(-i)));
+    }
+    const Value range = column(values);
+    while (!range.columnIndex(0)) { }
+    const QString criteria[] = {">=20", "<23", ">22.75", "<=-380", "<>5", "=21", "21", ">1e300", "<word", "=word", "=", ">=TRUE", "<21"};
+    for (const QString &first : criteria) {
+        for (const QString &second : criteria) {
+            QList<Condition> conditions{{}, {}};
+            m_calc.getCond(conditions[0], Value(first));
+            m_calc.getCond(conditions[1], Value(second));
+            const auto candidates = m_calc.candidates(conditions, {range, range});
+            if (!candidates)
+                continue;
+            QVERIFY(std::is_sorted(candidates->begin(), candidates->end()));
+            for (int row = 0; row < values.size(); ++row) {
+                const bool matches = m_calc.matches(conditions[0], values.at(row)) && m_calc.matches(conditions[1], values.at(row));
+                QVERIFY2(!matches || candidates->contains(row), qPrintable(QString("%1 and %2, row %3").arg(first, second).arg(row)));
+            }
+        }
+    }
+    Condition from, to;
+    m_calc.getCond(from, Value(">=20"));
+    m_calc.getCond(to, Value("<21"));
+    QVERIFY(m_calc.candidates({from, to}, {range, range}).value().size() < 10);
 }
 
 QTEST_GUILESS_MAIN(ValueCalcTest)
