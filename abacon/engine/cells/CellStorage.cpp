@@ -199,6 +199,14 @@ QList<QPair<QRectF, Database>> CellStorage::databases(const Region &region) cons
     return d->databases.intersectingPairs(region);
 }
 
+QStringList CellStorage::databaseNames() const
+{
+    QStringList names;
+    for (const auto &database : databases(Region(wholeSheet(), d->sheet)))
+        names.append(database.second.name());
+    return names;
+}
+
 QList<QPair<QRectF, QString>> CellStorage::namedAreas(const Region &region) const
 {
     return d->namedAreas.intersectingPairs(region);

@@ -98,6 +98,7 @@ public:
     /// One array of all values, as large as the region's bounding rectangle.
     Value valueRegion(const Region &region) const;
     QList<QPair<QRectF, Database>> databases(const Region &region) const;
+    QStringList databaseNames() const;
     QList<QPair<QRectF, QString>> namedAreas(const Region &region) const;
 
     // The empty datum removes what is there.

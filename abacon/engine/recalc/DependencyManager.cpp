@@ -3,7 +3,6 @@
 
 #include "CellStorage.h"
 #include "Damages.h"
-#include "Database.h"
 #include "DependencyGraph.h"
 #include "Formula.h"
 #include "FormulaSources.h"
@@ -354,8 +353,8 @@ void DependencyManager::namedAreaModified(const QString &name)
 QSet<Cell> DependencyManager::dependingOn(const Sheet *sheet) const
 {
     QSet<Cell> formulas = d->graph().dependingOnSheets();
-    for (const auto &database : sheet->cellStorage()->databases(Region(1, 1, lastColumn, lastRow)))
-        formulas += d->graph().formulasNaming(database.second.name());
+    for (const QString &name : sheet->cellStorage()->databaseNames())
+        formulas += d->graph().formulasNaming(name);
     return formulas;
 }
 
