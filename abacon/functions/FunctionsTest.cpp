@@ -12,6 +12,7 @@
 #include "Map.h"
 #include "NamedAreaManager.h"
 #include "NamedExpressions.h"
+#include "OdfFormula.h"
 #include "RecalcManager.h"
 #include "Region.h"
 #include "RowFormatStorage.h"
@@ -51,6 +52,7 @@ private Q_SLOTS:
     void formatCodesOfLocales();
     void blanksInFormatCodes();
     void descriptions();
+    void namesComeBackFromFiles();
 
 private:
     Map m_map{nullptr, 1};
@@ -738,6 +740,17 @@ void FunctionsTest::descriptions()
         FunctionDescription *const description = repository->functionInfo(function->name());
         QVERIFY2(description && !description->helpText().isEmpty(), qPrintable(function->name()));
         QVERIFY2(function->paramCountOkay(description->params()), qPrintable(function->name()));
+    }
+}
+
+void FunctionsTest::namesComeBackFromFiles()
+{
+    const auto reopened = [](const QString &formula) { return Odf::decodeFormula(Odf::encodeFormula(formula)); };
+    for (const char *formula : {"=MAXIFS(A1:A9;B1:B9;2)", "=IFS(A1;SWITCH(A2;1;2))", "=T.DIST.2T(1;2)", "=CHIDIST(1;2)", "=CEILING.XCL(1;2)", "=ERROR.TYPE(A1)"})
+        QCOMPARE(reopened(formula), QString(formula));
+    for (const QSharedPointer<Function> &function : FunctionModuleRegistry::instance()->value("abaconfunctions")->functions()) {
+        const QString written = Odf::encodeFormula('=' + function->name() + "(1)");
+        QCOMPARE(Odf::encodeFormula(Odf::decodeFormula(written)), written);
     }
 }
 

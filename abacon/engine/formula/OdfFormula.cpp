@@ -38,7 +38,7 @@ int behindName(const QString &text, int start)
 {
     const auto at = [&](int index) { return index < text.length() ? text.at(index) : QChar(); };
     int end = start;
-    while (at(end).isLetterOrNumber() || at(end) == '_' || (at(end) == '.' && at(end + 1).isLetter()))
+    while (at(end).isLetterOrNumber() || at(end) == '_' || (at(end) == '.' && at(end + 1).isLetterOrNumber())) // "T.DIST.2T"
         ++end;
     return end;
 }
@@ -73,6 +73,17 @@ QString odfFunction(const QString &name)
     const QSharedPointer<Function> function = FunctionRepository::self()->function(name);
     const bool hasOdfName = function && !function->alternateName().isEmpty() && function->name().compare(name, Qt::CaseInsensitive) == 0;
     return hasOdfName ? function->alternateName() : name;
+}
+
+/// Files mark functions that their format doesn't have itself. People never type the mark.
+QString typedFunction(const QString &name)
+{
+    static constexpr QLatin1String marks[] = {QLatin1String("COM.MICROSOFT."), QLatin1String("ORG.LIBREOFFICE."), QLatin1String("ORG.OPENOFFICE."),
+                                              QLatin1String("LEGACY.")};
+    if (std::none_of(std::begin(marks), std::end(marks), [&](QLatin1String mark) { return name.startsWith(mark); }))
+        return name;
+    const QSharedPointer<Function> function = FunctionRepository::self()->function(name);
+    return function && function->alternateName() == name ? function->name() : name;
 }
 
 /// A name that could be a cell ("Rate1") stands in quotes in the engine, where references have no brackets.
@@ -188,6 +199,8 @@ private:
             m_result += "F." + name.mid(1);
         else if (!isFunction && hasBrackets && Util::isCellReference(name.toString()))
             m_result += '\'' + name + '\''; // no cell
+        else if (isFunction)
+            m_result += typedFunction(name.toString());
         else
             m_result += name;
         m_next = end;

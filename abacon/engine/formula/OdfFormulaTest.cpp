@@ -39,7 +39,8 @@ void OdfFormulaTest::roundTrip_data()
     QTest::newRow("fraction alone") << "=.5+2E-3" << "=,5+2E-3";
     QTest::newRow("equality") << "=[.A1]=[.B1]" << "=A1==B1";
     QTest::newRow("comparisons") << "=[.A1]<=[.B1]<>[.C1]" << "=A1<=B1<>C1";
-    QTest::newRow("function with a dot") << "=LEGACY.CHIDIST(1.5;2)" << "=LEGACY.CHIDIST(1,5;2)";
+    QTest::newRow("function with a dot") << "=MULTIPLE.OPERATIONS(1.5;2)" << "=MULTIPLE.OPERATIONS(1,5;2)";
+    QTest::newRow("digit behind a dot") << "=OUR.TEST.2T(1.5)" << "=OUR.TEST.2T(1,5)";
     QTest::newRow("function that begins with NEG") << "=NEGBINOMDIST(1;2;3)" << "=NEGBINOMDIST(1;2;3)";
     QTest::newRow("signs within a text") << "=\"[a]=1.5 \"\"b\"\"\"" << "=\"[a]=1.5 \"\"b\"\"\"";
     QTest::newRow("sheet with operator") << "=[$'P&L'.A1]+[$'It''s'.B2]" << "='P&L'!A1+'It''s'!B2";
