@@ -16,6 +16,7 @@
 #include "Sheet.h"
 #include "SheetOdfExtras.h"
 #include "StyleManager.h"
+#include "StyleNumberFormat.h"
 #include "Validity.h"
 #include "ValidityStorage.h"
 #include "ValueFormatter.h"
@@ -159,29 +160,6 @@ const Style &CellOdfWriter::inheritedStyle(const Cell &cell) const
         return *row;
     const auto column = m_context.columnDefaultStyles.constFind(cell.column());
     return column != m_context.columnDefaultStyles.cend() ? *column : none;
-}
-
-/// Only the value says that this is money, a date or a time; in a file the format has to, and in which currency.
-static void adoptFormat(Style &style, const Value &value, const Localization &locale)
-{
-    static const QHash<int, Format::Type> types = {
-        {int(Value::Format::Money), Format::Money},
-        {int(Value::Format::Percent), Format::Percentage},
-        {int(Value::Format::Date), Format::ShortDate},
-        {int(Value::Format::Time), Format::Time9},
-    };
-    const auto type = types.constFind(int(value.format()));
-    if (type == types.cend() || style.formatType() != Format::Generic)
-        return;
-    style.clearAttribute(Style::DefaultStyleKey);
-    style.setFormatType(value.format() == Value::Format::Time ? ValueFormatter::timeType(value) : *type);
-    if (*type != Format::Money)
-        return;
-    style.setCurrency(Currency(locale.currencySymbol()));
-    if (style.precision() == -1) {
-        style.setPrecision(locale.monetaryDecimalPlaces());
-        style.setThousandsSep(true);
-    }
 }
 
 QString CellOdfWriter::cellStyleName(const Data &data, const Cell &cell)

@@ -96,6 +96,7 @@ void OdfRoundTripTest::cells_data()
     QTest::newRow("money") << withFormat(Value(1234567.89), Value::Format::Money) << "$1234567.89" << int(Format::Money);
     QTest::newRow("percent") << withFormat(Value(0.123456789), Value::Format::Percent) << "12.3456789%" << int(Format::Percentage);
     QTest::newRow("date with a hidden time") << withFormat(Value(40980.75), Value::Format::DateTime) << "x" << int(Format::ShortDate);
+    QTest::newRow("midnight") << withFormat(Value(40980), Value::Format::DateTime) << "x" << int(Format::Generic);
     QTest::newRow("more than a day") << withFormat(Value(25.5 / 24), Value::Format::Time) << "25:30:00" << int(Format::Time);
     QTest::newRow("boolean") << Value(true) << "true" << int(Format::Generic);
     QTest::newRow("text like a number") << Value("00123") << "'00123" << int(Format::Generic);
@@ -126,6 +127,8 @@ void OdfRoundTripTest::cells()
     const Cell again(loaded.map()->sheet(0), 2, 3);
     QCOMPARE(again.value().type(), value.type());
     QCOMPARE(again.value().asVariant(), value.asVariant());
+    if (format == Format::Generic)
+        QCOMPARE(again.displayText(), cell.displayText());
     if (value.isString())
         QCOMPARE(again.userInput(), input);
 

@@ -4,7 +4,7 @@
 #include "Currency.h"
 #include "FormatSections.h"
 #include "Localization.h"
-#include "Style.h"
+#include "SubStyle.h"
 
 #include <VyGenStyle.h>
 #include <VyGenStyles.h>
@@ -274,6 +274,39 @@ ValueFormatter::Look lookOfNumbers(const Style &style)
 {
     const QString currency = style.hasAttribute(Style::CurrencyKey) ? style.currency().symbol() : QString();
     return {style.formatType(), style.precision(), style.floatFormat(), style.prefix(), style.postfix(), currency, style.customFormat(), style.thousandsSep()};
+}
+
+void adoptFormat(Style &style, const Value &value, const Localization &locale)
+{
+    static const QHash<int, Format::Type> types = {
+        {int(Value::Format::Money), Format::Money},
+        {int(Value::Format::Percent), Format::Percentage},
+        {int(Value::Format::Date), Format::ShortDate},
+        {int(Value::Format::DateTime), Format::DateTime},
+        {int(Value::Format::Time), Format::Time9},
+    };
+    const auto type = types.constFind(int(value.format()));
+    if (type == types.cend() || style.formatType() != Format::Generic)
+        return;
+    style.clearAttribute(Style::DefaultStyleKey);
+    style.setFormatType(value.format() == Value::Format::Time ? ValueFormatter::timeType(value) : *type);
+    if (*type != Format::Money)
+        return;
+    style.setCurrency(Currency(locale.currencySymbol()));
+    if (style.precision() == -1) {
+        style.setPrecision(locale.monetaryDecimalPlaces());
+        style.setThousandsSep(true);
+    }
+}
+
+void takeNumberFormat(Style &style, const Style &from)
+{
+    for (const Style::Key key : numberFormatKeys)
+        style.clearAttribute(key);
+    for (const SharedSubStyle &subStyle : from.subStyles()) {
+        if (std::find(std::begin(numberFormatKeys), std::end(numberFormatKeys), subStyle->type()) != std::end(numberFormatKeys))
+            style.insertSubStyle(subStyle);
+    }
 }
 
 QString lettersOf(const QString &percentCodes)

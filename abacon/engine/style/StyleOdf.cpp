@@ -81,14 +81,6 @@ constexpr Border diagonals[] = {
     {Style::GoUpDiagonalPen, "diagonal-bl-tr", &Style::setGoUpDiagonalPen, &Style::goUpDiagonalPen},
 };
 
-/// All of them stand in one data style.
-// clang-format off
-constexpr Style::Key numberFormatKeys[] = {
-    Style::Prefix, Style::Postfix, Style::Precision, Style::ThousandsSeparator, Style::FormatTypeKey, Style::FloatFormatKey, Style::FloatColorKey, Style::CurrencyKey,
-    Style::CustomFormat, Style::Sections,
-};
-// clang-format on
-
 template<class T, std::size_t size>
 T valueOf(const QString &text, const Word<T> (&words)[size], T otherwise)
 {

@@ -136,7 +136,8 @@ Value date(const char *text, const CalculationSettings *settings)
     double seconds = 0;
     if (!(reader.read(hours) && reader.skip(':') && reader.read(minutes)) || (reader.skip(':') && !reader.read(seconds)))
         return Value();
-    return withFormat(Value(days + (hours * 3600 + minutes * 60 + seconds) / secondsPerDay), Value::Format::DateTime);
+    const double time = (hours * 3600 + minutes * 60 + seconds) / secondsPerDay;
+    return withFormat(time == 0 ? Value(days) : Value(days + time), Value::Format::DateTime);
 }
 
 QByteArray dateText(const Value &date, const CalculationSettings *settings)
@@ -144,7 +145,8 @@ QByteArray dateText(const Value &date, const CalculationSettings *settings)
     const double number = date.asFloat();
     const double days = std::floor(number);
     const QByteArray day = settings->referenceDate().addDays(qint64(days)).toString(Qt::ISODate).toLatin1();
-    if (number == days || day.isEmpty())
+    const bool hasTime = number != days || date.format() == Value::Format::DateTime; // midnight is a time, too
+    if (!hasTime || day.isEmpty())
         return day;
     const auto write = [&](double hours, double minutes, double seconds, int decimals) {
         return day + 'T' + twoDigits(hours) + ':' + twoDigits(minutes) + ':' + twoDigits(seconds, decimals);

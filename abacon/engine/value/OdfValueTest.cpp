@@ -62,6 +62,7 @@ void OdfValueTest::date_data()
     QTest::newRow("day") << QByteArray("2012-03-07") << 40975.0 << QByteArray("2012-03-07");
     QTest::newRow("day before the first one") << QByteArray("1899-12-29") << -1.0 << QByteArray("1899-12-29");
     QTest::newRow("with time") << QByteArray("2012-03-07T18:00:00") << 40975.75 << QByteArray("2012-03-07T18:00:00");
+    QTest::newRow("midnight") << QByteArray("2012-03-07T00:00:00") << 40975.0 << QByteArray("2012-03-07T00:00:00");
     QTest::newRow("without seconds") << QByteArray("2012-03-07T18:00") << 40975.75 << QByteArray("2012-03-07T18:00:00");
     QTest::newRow("zone") << QByteArray("2012-03-07T18:00:00Z") << 40975.75 << QByteArray("2012-03-07T18:00:00");
     QTest::newRow("parts of a second") << QByteArray("2012-03-07T00:00:21.6") << 40975.00025 << QByteArray("2012-03-07T00:00:21.600");
