@@ -54,6 +54,8 @@
 
 #include <tuple>
 
+Q_DECLARE_METATYPE(Orvanta::Abacon::Paste::Operation)
+
 using namespace Orvanta::Abacon;
 
 class CellCommandsTest : public QObject
@@ -88,6 +90,8 @@ private Q_SLOTS:
     void looksOfWholeColumnsTravel_data();
     void looksOfWholeColumnsTravel();
     void pastedResultsAreOnlyValues();
+    void pasteCalculates_data();
+    void pasteCalculates();
     void pasteFromAWorkbookThatIsGone_data();
     void pasteFromAWorkbookThatIsGone();
     void copiedFormulasCatchUp_data();
@@ -730,6 +734,66 @@ void CellCommandsTest::pastedResultsAreOnlyValues()
     QVERIFY(run(command, "G1"));
     for (int row = 1; row <= 2; ++row)
         QCOMPARE(Cell(sheet, 7, row).value(), Value::errorDIV0());
+}
+
+void CellCommandsTest::pasteCalculates_data()
+{
+    QTest::addColumn<QString>("old");
+    QTest::addColumn<Paste::Operation>("operation");
+    QTest::addColumn<QString>("pasted");
+    QTest::addColumn<QString>("result"); // as it shows; E9 holds 5
+
+    QTest::newRow("date and days") << "2026-03-01" << Paste::Addition << "5" << "2026-03-06";
+    QTest::newRow("days before a date") << "2026-03-06" << Paste::Subtraction << "5" << "2026-03-01";
+    QTest::newRow("days between dates") << "2026-03-06" << Paste::Subtraction << "2026-03-01" << "5";
+    QTest::newRow("days and date") << "5" << Paste::Addition << "2026-03-01" << "2026-03-06";
+    QTest::newRow("date and hours") << "2026-03-01" << Paste::Addition << "06:00" << "2026-03-01 06:00";
+    QTest::newRow("moment and days") << "2026-03-01 06:00" << Paste::Addition << "1" << "2026-03-02 06:00";
+    QTest::newRow("twice the time") << "01:30" << Paste::Multiplication << "2" << "3:00";
+    QTest::newRow("money") << "$5.00" << Paste::Multiplication << "3" << "$ 15.00";
+    QTest::newRow("share") << "50%" << Paste::Division << "2" << "25%";
+    QTest::newRow("date on nothing") << "" << Paste::Addition << "2026-03-01" << "2026-03-01";
+    QTest::newRow("text on a number") << "3" << Paste::Addition << "err" << "3";
+    QTest::newRow("text on a date") << "2026-03-01" << Paste::Multiplication << "err" << "2026-03-01";
+    QTest::newRow("text on a formula") << "=E9" << Paste::Addition << "err" << "5";
+    QTest::newRow("text on nothing") << "" << Paste::Addition << "err" << "err";
+    QTest::newRow("number on a text") << "total" << Paste::Subtraction << "3" << "total";
+    QTest::newRow("truth value on a number") << "3" << Paste::Addition << "TRUE" << "3";
+    QTest::newRow("formula on a date") << "2026-03-01" << Paste::Addition << "=$E$9" << "2026-03-06";
+    QTest::newRow("date on a formula") << "=E9" << Paste::Addition << "2026-03-01" << "2026-03-06";
+    QTest::newRow("formula on money") << "$5.00" << Paste::Addition << "=$E$9" << "$ 10.00";
+    QTest::newRow("formula on nothing") << "" << Paste::Subtraction << "=$E$9" << "-5";
+    QTest::newRow("formula on a text") << "total" << Paste::Subtraction << "=$E$9" << "total";
+    QTest::newRow("formula on a formula") << "=E9" << Paste::Multiplication << "=$E$9" << "25";
+    QTest::newRow("division by 0") << "3" << Paste::Division << "0" << "#DIV/0!";
+}
+
+void CellCommandsTest::pasteCalculates()
+{
+    QFETCH(QString, old);
+    QFETCH(Paste::Operation, operation);
+    QFETCH(QString, pasted);
+    map->calculationSettings()->locale()->setDateFormatShort("%Y-%m-%d");
+    Cell(sheet, 5, 9).parseUserInput("5");
+    Cell(sheet, 1, 1).parseUserInput(pasted);
+    Style decimals; // of the copied cell
+    decimals.setFormatType(Format::Number);
+    decimals.setPrecision(3);
+    if (!old.isEmpty())
+        Cell(sheet, 1, 1).setStyle(decimals);
+    for (const Paste::Mode mode : {Paste::Text, Paste::Everything}) {
+        Cell target(sheet, 3, 2 + mode);
+        target.parseUserInput(old);
+        calculate();
+        QMimeData data;
+        data.setData(snippetMimeType, snippetOf("A1"));
+        auto *const command = new PasteCommand;
+        command->setMimeData(&data);
+        command->setMode(mode);
+        command->setOperation(operation);
+        QVERIFY(run(command, target.name()));
+        QTEST(target.displayText(), "result");
+    }
 }
 
 void CellCommandsTest::pasteFromAWorkbookThatIsGone_data()

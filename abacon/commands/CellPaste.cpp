@@ -25,9 +25,12 @@
 #include <Sheet.h>
 #include <Style.h>
 #include <StyleManager.h>
+#include <StyleNumberFormat.h>
 #include <StyleStorage.h>
 #include <SubStyle.h>
 #include <ValidityStorage.h>
+
+#include <QRegion>
 
 #include <algorithm>
 
@@ -104,6 +107,12 @@ void dropCovered(CellContents &contents, const QRect &merged, const QPoint &firs
         }
     };
     CellContents::forEach(drop, contents);
+}
+
+/// Neither money nor a share, a date or a time.
+bool isPlain(const Value &value)
+{
+    return value.format() == Value::Format::None || value.format() == Value::Format::Number;
 }
 
 void enterResult(CellContents &contents, int column, int row, const Map *map)
@@ -307,6 +316,8 @@ void CellPaste::pasteLooks(const Block &block, const QRect &part)
     }
     if (!m_replaces || !partsOf(m_mode).borders)
         looks = withOwnParts(looks);
+    if (m_operation != Paste::Overwrite && partsOf(m_mode).contents)
+        looks = withOwnNumberFormats(looks);
     m_sheet->cellStorage()->replaceLooks(part, looks);
 }
 
@@ -330,6 +341,32 @@ QVector<QPair<QRect, Style>> CellPaste::withOwnParts(const QVector<QPair<QRect, 
             style.setFallDiagonalPen(own.fallDiagonalPen());
             style.setGoUpDiagonalPen(own.goUpDiagonalPen());
             result.append({piece, style});
+        }
+    }
+    return result;
+}
+
+/// A date to which 5 is added is none any more if it looks like the 5.
+QVector<QPair<QRect, Style>> CellPaste::withOwnNumberFormats(const QVector<QPair<QRect, Style>> &looks) const
+{
+    const ValueStorage values = m_sheet->cellStorage()->contents().values;
+    const QRect filled(1, 1, values.columns(), values.rows());
+    Looks result;
+    for (const auto &[range, pasted] : looks) {
+        for (const auto &[piece, former] : m_sheet->styleStorage()->looks(range)) {
+            Style kept = pasted;
+            takeNumberFormat(kept, m_sheet->cellStorage()->style(piece.left(), piece.top()));
+            const QRect part = kept == pasted ? QRect() : piece & filled;
+            for (const QRect &empty : QRegion(piece).subtracted(part))
+                result.append({empty, pasted});
+            for (int column = part.left(); column <= part.right(); ++column) {
+                for (int row = part.top(), next; row <= part.bottom(); row = next) {
+                    const bool hasValue = values.contains(column, row);
+                    for (next = row + 1; next <= part.bottom() && values.contains(column, next) == hasValue;)
+                        ++next;
+                    result.append({QRect(column, row, 1, next - row), hasValue ? kept : pasted});
+                }
+            }
         }
     }
     return result;
@@ -542,10 +579,15 @@ void CellPaste::translate(CellContents &contents, const Block &block) const
 /// Numbers are combined at once. What becomes a formula, or is read in another way, is entered behind them.
 void CellPaste::calculate(const CellContents &pasted, const QRect &part)
 {
+    struct Entered {
+        Cell cell;
+        QString text;
+        Value meaning; ///< of a constant, which is a mere number in the formula; the cell has to show it
+    };
     CellStorage *const cells = m_sheet->cellStorage();
     Map *const map = m_sheet->map();
     CellContents contents = partOf(cells->contents(), part);
-    QVector<QPair<Cell, QString>> texts;
+    QVector<Entered> entered;
     int done = 0;
     constexpr int cellsAtOnce = 10000;
     visitFilled(pasted, [&](int column, int row) {
@@ -555,12 +597,19 @@ void CellPaste::calculate(const CellContents &pasted, const QRect &part)
         const Formula formula = pasted.formulas.lookup(column, row, Formula::empty());
         const Value value = pasted.values.lookup(column, row);
         const Value former = contents.values.lookup(column, row);
-        const bool hasFormula = !formula.isEmpty() || contents.formulas.contains(column, row);
+        const bool hadFormula = contents.formulas.contains(column, row);
+        const bool isFormula = hadFormula || !formula.isEmpty();
         const bool combines = Cell::canCombine(former, value);
+        const bool canCalculate = (combines || isFormula) && !former.isString() && !value.isString();
+        if (!canCalculate && !former.isEmpty() && !cell.isText())
+            return; // what was there stays
         const Value result = combines ? Cell::combined(former, value, m_operation) : value;
-        if (hasFormula || cell.isText() || result.isEmpty()) {
+        if (isFormula || cell.isText() || result.isEmpty()) {
             const QString constant = value.isNumber() ? inputText(value, map->calculationSettings()) : AbstractDataManipulator::inputFor(value, map);
-            texts.append({cell, cell.pasteOperation(formula.isEmpty() ? constant : formula.expression(), cell.editText(), m_operation)});
+            const QString text = cell.pasteOperation(formula.isEmpty() ? constant : formula.expression(), cell.editText(), m_operation);
+            const bool hasConstant = formula.isEmpty() || !hadFormula;
+            const bool isMereNumber = !hasConstant || isPlain(formula.isEmpty() ? value : former);
+            entered.append({cell, text, isMereNumber ? Value() : (combines ? result : former)});
             return;
         }
         contents.values.insert(column, row, result);
@@ -569,9 +618,16 @@ void CellPaste::calculate(const CellContents &pasted, const QRect &part)
         contents.richTexts.take(column, row);
     });
     cells->replaceContents(part, contents);
-    for (int i = 0; i < texts.size(); ++i) {
-        map->mayGoOn(i, texts.size());
-        texts[i].first.parseUserInput(texts.at(i).second, false);
+    for (int i = 0; i < entered.size(); ++i) {
+        map->mayGoOn(i, entered.size());
+        Cell cell = entered.at(i).cell;
+        cell.parseUserInput(entered.at(i).text, false);
+        if (entered.at(i).meaning.isEmpty() || cell.style().formatType() != Format::Generic)
+            continue;
+        Style look = cell.style();
+        adoptFormat(look, entered.at(i).meaning, *localeOf(m_sheet));
+        look.setWholeLook();
+        cell.setStyle(look);
     }
 }
 }

@@ -54,6 +54,7 @@ private:
     void addNamedStyles();
     void pasteLooks(const Block &block, const QRect &part);
     QVector<QPair<QRect, Style>> withOwnParts(const QVector<QPair<QRect, Style>> &looks) const;
+    QVector<QPair<QRect, Style>> withOwnNumberFormats(const QVector<QPair<QRect, Style>> &looks) const;
     void pasteMerged(const Block &block, const QRect &part);
     template<typename Storage, typename Write>
     void pasteRanges(const Storage &copied, const Block &block, const QRect &part, bool replaces, const Write &write) const;

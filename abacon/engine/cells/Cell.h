@@ -129,9 +129,9 @@ public:
     void copyContent(const Cell &source); // relative references move along
     void copyAll(const Cell &source);
     bool compareData(const Cell &other) const;
-    /// Whether both are plain numbers, or the old one is none at all. What can't be combined replaces the other.
+    /// Whether both are numbers, or the old one is nothing yet. Else the old one stays as it is.
     static bool canCombine(const Value &old, const Value &pasted);
-    /// Empty if there is no result.
+    /// Means what the old one meant: a date plus 5 is a date. Empty if there is no result.
     static Value combined(const Value &old, const Value &pasted, Paste::Operation op);
     /// The input that results from pasting one over another; formulas as they read at this cell.
     QString pasteOperation(const QString &newText, const QString &oldText, Paste::Operation op) const;

@@ -6,6 +6,7 @@
 #include "Formula.h"
 #include "InputText.h"
 #include "Map.h"
+#include "Rounding.h"
 #include "Sheet.h"
 #include "Style.h"
 #include "Validity.h"
@@ -51,13 +52,13 @@ bool Cell::compareData(const Cell &other) const
         && comment() == other.comment() && conditions() == other.conditions() && validity() == other.validity();
 }
 
-static double calculated(double old, double pasted, Paste::Operation op)
+static Number calculated(Number old, Number pasted, Paste::Operation op)
 {
     switch (op) {
     case Paste::Addition:
-        return old + pasted;
+        return sumOf(old, pasted);
     case Paste::Subtraction:
-        return old - pasted;
+        return sumOf(old, -pasted);
     case Paste::Multiplication:
         return old * pasted;
     case Paste::Division:
@@ -67,32 +68,45 @@ static double calculated(double old, double pasted, Paste::Operation op)
     }
 }
 
-static bool isPlainNumber(const Value &value)
+static bool isNumber(const Value &value)
 {
-    return (value.isInteger() || value.isFloat()) && value.format() != Value::Format::Date && value.format() != Value::Format::Time
-        && value.format() != Value::Format::DateTime;
+    return value.isInteger() || value.isFloat();
+}
+
+static bool isDate(const Value &value)
+{
+    return value.format() == Value::Format::Date || value.format() == Value::Format::DateTime;
+}
+
+static Value::Format combinedFormat(const Value &old, const Value &pasted, Paste::Operation op)
+{
+    if (isDate(pasted) && op != Paste::Addition) // what is left of a date is a number of days
+        return isDate(old) || old.isEmpty() ? Value::Format::Number : old.format();
+    const bool isPlain = old.format() == Value::Format::None || old.format() == Value::Format::Number;
+    return old.isEmpty() || (isPlain && isDate(pasted)) ? pasted.format() : old.format();
 }
 
 bool Cell::canCombine(const Value &old, const Value &pasted)
 {
-    return (old.isEmpty() || isPlainNumber(old)) && isPlainNumber(pasted);
+    return (old.isEmpty() || isNumber(old)) && isNumber(pasted);
 }
 
 Value Cell::combined(const Value &old, const Value &pasted, Paste::Operation op)
 {
-    const Value former = old.isEmpty() ? Value(0) : old;
-    const double number = calculated(double(former.asFloat()), double(pasted.asFloat()), op);
+    const Number number = calculated(old.isEmpty() ? Number(0) : old.asFloat(), pasted.asFloat(), op);
     if (!std::isfinite(number)) // a division by 0 stands in the cell as a formula, which shows the error
         return Value();
     constexpr double largestWhole = 1e15;
-    Value result = number == std::floor(number) && std::fabs(number) < largestWhole ? Value(qint64(number)) : Value(number);
-    result.setFormat(former.format());
+    const bool isWhole = number == std::floor(number) && std::fabs(number) < largestWhole;
+    Value result = isWhole ? Value(qint64(number)) : Value(number);
+    const Value::Format format = combinedFormat(old, pasted, op);
+    result.setFormat(format == Value::Format::Date && !isWhole ? Value::Format::DateTime : format);
     return result;
 }
 
 QString Cell::pasteOperation(const QString &newText, const QString &oldText, Paste::Operation op) const
 {
-    if (op == Paste::Overwrite)
+    if (op == Paste::Overwrite || (oldText.isEmpty() && op == Paste::Addition))
         return newText;
 
     const Map *const map = m_sheet->map();
@@ -103,10 +117,7 @@ QString Cell::pasteOperation(const QString &newText, const QString &oldText, Pas
     const Value result = !oldIsFormula && canCombine(old, pasted) ? combined(old, pasted, op) : Value();
     if (!result.isEmpty())
         return inputText(result, map->calculationSettings());
-    const bool newIsNumber = isPlainNumber(pasted);
-    const bool oldIsNumber = isPlainNumber(old);
-    const bool hasNothingToJoin = newIsFormula && oldText.isEmpty();
-    if ((newIsFormula || newIsNumber) && (oldIsFormula || oldIsNumber) && !hasNothingToJoin) {
+    if ((newIsFormula || isNumber(pasted)) && (oldIsFormula || isNumber(old))) {
         const char *const operators[] = {"", "+", "*", "-", "/"};
         const auto operand = [map](const QString &text, Value value) {
             value.setFormat(Value::Format::Number); // "$5" and "5%" are no formulas
@@ -114,5 +125,5 @@ QString Cell::pasteOperation(const QString &newText, const QString &oldText, Pas
         };
         return '=' + operand(oldText, old) + operators[op] + operand(newText, pasted);
     }
-    return newText;
+    return oldText.isEmpty() ? newText : oldText; // nobody can calculate with a text
 }

@@ -91,7 +91,12 @@ void CellCopyTest::pasteOperation_data()
     QTest::newRow("formula over number") << Paste::Multiplication << "=A1" << "4" << "=(4)*(A1)";
     QTest::newRow("fixed reference") << Paste::Addition << "=$A$1" << "=B2" << "=(B2)+($A$1)";
     QTest::newRow("division by 0") << Paste::Division << "0" << "8" << "=(8)/(0)";
-    QTest::newRow("text wins") << Paste::Addition << "abc" << "3" << "abc";
+    QTest::newRow("formula taken from nothing") << Paste::Subtraction << "=A1" << "" << "=(0)-(A1)";
+    QTest::newRow("formula added to nothing") << Paste::Addition << "=A1" << "" << "=A1";
+    QTest::newRow("text on a number") << Paste::Addition << "abc" << "3" << "3";
+    QTest::newRow("number on a text") << Paste::Division << "3" << "abc" << "abc";
+    QTest::newRow("formula on a text") << Paste::Addition << "=A1" << "abc" << "abc";
+    QTest::newRow("text on nothing") << Paste::Multiplication << "abc" << "" << "abc";
 }
 
 void CellCopyTest::pasteOperation()
