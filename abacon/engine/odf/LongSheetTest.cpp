@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "Cell.h"
 #include "OdfTestDocument.h"
+#include "RecalcManager.h"
 #include "Style.h"
 #include "Value.h"
 
@@ -68,6 +69,7 @@ private Q_SLOTS:
     void rowsWithTheSameCellsAreWrittenAlike();
     void typedFormulasComeBack();
     void stopped();
+    void progressWhileCalculating();
 
 private:
     static QByteArray rowsOfAllKinds(int repetitions);
@@ -184,6 +186,25 @@ void LongSheetTest::stopped()
     unwanted.setProgressUpdater(&updater);
     QVERIFY(!unwanted.openFile(path));
     QCOMPARE(unwanted.errorMessage(), QString("USER_CANCELED"));
+}
+
+/// Formulas may come without results, and take longer than all else.
+void LongSheetTest::progressWhileCalculating()
+{
+    QByteArray formulas;
+    for (int i = 0; i < many; ++i)
+        formulas += "<table:table-row><table:table-cell table:formula='of:=1+" + QByteArray::number(i) + "'/></table:table-row>";
+    DocBase book;
+    VyProgressUpdater updater;
+    QSet<int> shown;
+    updater.setWatch([&](int percent) {
+        if (book.map()->recalcManager()->isActive())
+            shown.insert(percent);
+        return true;
+    });
+    book.setProgressUpdater(&updater);
+    QVERIFY(book.openFile(m_files.writeRows(formulas, styles)));
+    QVERIFY2(shown.size() > 5, qPrintable(QString::number(shown.size())));
 }
 
 QTEST_GUILESS_MAIN(LongSheetTest)

@@ -254,8 +254,12 @@ void Map::loadOdfSettings(VyOasisSettings &settings)
 bool Map::completeLoading(VyStore *)
 {
     QPointer<VyUpdater> recalcUpdater;
-    if (doc() && doc()->progressUpdater())
-        recalcUpdater = doc()->progressUpdater()->startSubtask(1, "Orvanta::Abacon::RecalcManager::recalc");
+    if (VyProgressUpdater *const progress = doc() ? doc()->progressUpdater() : nullptr) {
+        const QString name = "Orvanta::Abacon::RecalcManager::recalc";
+        recalcUpdater = progress->findChild<VyUpdater *>(name);
+        if (!recalcUpdater)
+            recalcUpdater = progress->startSubtask(1, name);
+    }
     dependencyManager()->setOutdated();
     recalcManager()->recalcLoaded(recalcUpdater);
     return true;

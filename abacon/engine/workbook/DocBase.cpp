@@ -168,8 +168,11 @@ bool DocBase::failLoading(const QString &message)
 bool DocBase::loadOdf(VyOdfReadStore &odfStore)
 {
     QPointer<VyUpdater> updater;
-    if (progressUpdater())
+    if (progressUpdater()) {
         updater = progressUpdater()->startSubtask(1, "Orvanta::Abacon::DocBase::loadOdf");
+        // Announced now, or the bar would stand still until the calculation has made up for its late start.
+        progressUpdater()->startSubtask(1, "Orvanta::Abacon::RecalcManager::recalc");
+    }
     if (updater)
         updater->setProgress(0);
 
