@@ -8,7 +8,6 @@
 #include <Map.h>
 #include <Sheet.h>
 #include <UserInputStorage.h>
-#include <ValueParser.h>
 
 using namespace Orvanta::Abacon;
 
@@ -44,12 +43,6 @@ bool ContentsCommand::process(Element *element)
     return true;
 }
 
-/// Whether a typed text is worth in this cell what the parser makes of it. Complex numbers stay texts.
-static bool isReadAlone(const Cell &cell, const QString &text)
-{
-    return !text.startsWith('=') && !cell.isText() && !cell.sheet()->getFirstLetterUpper();
-}
-
 void ContentsCommand::writeAll(const QRect &cells)
 {
     const Map *const map = sheet()->map();
@@ -62,17 +55,16 @@ void ContentsCommand::writeAll(const QRect &cells)
             inputs.insert(column, row, input);
     };
     m_contents.values.forEachCell([&](int column, int row, const Value &value) { insert(column, row, value, value.isEmpty() ? QString() : inputFor(value, map)); });
-    QVector<QPair<Cell, QString>> others;
+    QVector<QPair<Cell, QString>> formulas;
     m_contents.texts.forEachCell([&](int column, int row, const QString &text) {
         const Cell cell(sheet(), column, row);
-        const Value value = isReadAlone(cell, text) ? map->parser()->parse(text) : Value();
-        if (text.isEmpty() || (!value.isEmpty() && !value.isComplex()))
-            insert(column, row, value, text);
+        if (text.startsWith('='))
+            formulas.append({cell, text});
         else
-            others.append({cell, text});
+            insert(column, row, text.isEmpty() ? Value() : cell.typedValue(text), text);
     });
     sheet()->cellStorage()->replaceContents(cells, {values, inputs, m_contents.formulas, {}, {}});
-    for (auto &[cell, text] : others)
+    for (auto &[cell, text] : formulas)
         cell.parseUserInput(text, false);
 }
 

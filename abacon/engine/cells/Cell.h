@@ -103,6 +103,7 @@ public:
     /// Enters `text` as if typed: a formula, or a constant that is parsed. With `test` the validity rule may refuse it,
     /// which can ask the user: false when the cell has kept what it had.
     bool parseUserInput(const QString &text, bool test = true);
+    Value typedValue(const QString &constant) const; ///< What it would be worth here, were it typed.
     void setUserInput(const QString &text); // leaves the value alone
     void setRawUserInput(const QString &text); // leaves everything else alone
     bool makeFormula(); // false, and an error in the cell, when the formula does not compile

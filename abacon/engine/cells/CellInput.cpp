@@ -156,15 +156,14 @@ static QString capitalized(const QString &text)
     return text.left(1).toUpper() + text.mid(1);
 }
 
-/// What a typed constant is worth in this cell.
-static Value constantValue(const Cell &cell, const QString &text)
+Value Cell::typedValue(const QString &text) const
 {
-    if (cell.isText())
+    if (isText())
         return Value(text.startsWith('\'') ? text.mid(1) : text);
-    const Value value = cell.sheet()->map()->parser()->parse(text);
+    const Value value = m_sheet->map()->parser()->parse(text);
     if (value.isComplex())
         return Value(text); // codes such as 325i; functions that want a complex number read it from the text
-    if (value.isString() && cell.sheet()->getFirstLetterUpper())
+    if (value.isString() && m_sheet->getFirstLetterUpper())
         return Value(capitalized(value.asString()));
     return value;
 }
@@ -188,7 +187,7 @@ bool Cell::parseUserInput(const QString &text, bool test)
     const QString oldInput = m_sheet->cellStorage()->userInput(m_column, m_row);
     const QSharedPointer<QTextDocument> oldText = richText();
     const Value oldValue = value();
-    const Value newValue = constantValue(*this, text);
+    const Value newValue = typedValue(text);
     setUserInput(text);
     setValue(newValue);
 
