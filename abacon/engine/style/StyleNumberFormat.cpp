@@ -141,10 +141,11 @@ QString numberPattern(const Style &style)
     return '0' + decimals(style.precision());
 }
 
-/// For the writers that take no flag for it.
+/// For the writers that take no flag for it. Money without a precision is always shown in groups.
 QString groupedPattern(const Style &style)
 {
-    return (style.thousandsSep() ? "#,##" : "") + numberPattern(style);
+    const bool isGrouped = style.thousandsSep() || (style.formatType() == Format::Money && style.precision() == -1);
+    return (isGrouped ? "#,##" : "") + numberPattern(style);
 }
 
 /// Money may have a custom format that only says where the symbol stands: "¤0", "0 ¤". Else the locale does.

@@ -237,6 +237,7 @@ void StyleOdfTest::formatTypes()
     QCOMPARE(int(loaded.formatType()), expected);
     QCOMPARE(loaded.customFormat(), type == Format::Money ? loaded.customFormat() : QString()); // where the symbol stands
     QCOMPARE(loaded.precision(), -1);
+    QCOMPARE(loaded.thousandsSep(), type == Format::Money);
 }
 
 void StyleOdfTest::foreignNumberFormats_data()
