@@ -48,32 +48,6 @@ ReportProgressCmd::ReportProgressCmd(Completion &completion, const Report &repor
 {
 }
 
-AddCompletionUsedEffortCmd::AddCompletionUsedEffortCmd(Completion &completion, const Resource *resource,
-                                                       const Completion::UsedEffort &effort, const QString &text)
-    : NamedCommand(text)
-    , m_completion(completion)
-    , m_resource(resource)
-    , m_effort(effort)
-{
-}
-
-void AddCompletionUsedEffortCmd::execute()
-{
-    if (!m_resource)
-        return;
-    m_existed = m_completion.usedEffortResources().contains(m_resource->id());
-    m_former = m_completion.usedEffort(m_resource);
-    m_completion.addUsedEffort(m_resource, m_effort);
-}
-
-void AddCompletionUsedEffortCmd::unexecute()
-{
-    if (m_existed)
-        m_completion.addUsedEffort(m_resource, m_former);
-    else
-        m_completion.takeUsedEffort(m_resource);
-}
-
 WorkPackageAddCmd::WorkPackageAddCmd(Project *project, Task *task, WorkPackage *package, const QString &text)
     : ObjectCmd(package, Adds, text)
     , m_task(task)

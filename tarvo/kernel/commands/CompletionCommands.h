@@ -118,22 +118,6 @@ public:
 
 using ModifyCompletionEntryCmd = AddCompletionEntryCmd;
 
-/// Replaces what was recorded of that resource.
-class MONDRELKERNEL_EXPORT AddCompletionUsedEffortCmd : public NamedCommand
-{
-public:
-    AddCompletionUsedEffortCmd(Completion &completion, const Resource *resource, const Completion::UsedEffort &effort, const QString &text = QString());
-
-    void execute() override;
-    void unexecute() override;
-
-private:
-    Completion &m_completion;
-    const Resource *m_resource;
-    Completion::UsedEffort m_effort, m_former;
-    bool m_existed = false;
-};
-
 /// Keeps a package that came back in the task's log.
 class MONDRELKERNEL_EXPORT WorkPackageAddCmd : public ObjectCmd<WorkPackage>
 {

@@ -29,7 +29,7 @@ public:
 private:
     /// Cuts a task's ties to the other project.
     void adopt(Task *task);
-    void adoptUsedEffort(Task *task);
+    void adoptWork(Task *task);
 
     // What stands here for something of the other project; made where there is nothing.
     Resource *resource(Resource *other);

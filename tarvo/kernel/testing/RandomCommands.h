@@ -140,7 +140,6 @@ inline const QVector<RandomCommands::Kind> &RandomCommands::kinds()
         {"set percent", [](R &r) { return on(r.task(), [&](Task *t) { return new ModifyCompletionPercentFinishedCmd(t->completion(), r.date(), r.number(100)); }); }},
         {"set actual effort", [](R &r) { return on(r.task(), [&](Task *t) { return new ModifyCompletionActualEffortCmd(t->completion(), r.date(), Duration(8.0, Duration::Unit_Hour)); }); }},
         {"remove entry", [](R &r) { return on(r.task(), [&](Task *t) { return new RemoveCompletionEntryCmd(t->completion(), t->completion().entryDate()); }); }},
-        {"add used effort", [](R &r) { return on(r.task(), [&](Task *t) { return new AddCompletionUsedEffortCmd(t->completion(), r.resource(), {{r.date(), {}}}); }); }},
         {"add package", [](R &r) { return on(r.task(), [&](Task *t) { return new WorkPackageAddCmd(&r.m_project, t, new WorkPackage(t)); }); }},
         {"add document", [](R &r) { return on(r.task(), [&](Task *t) { return new DocumentAddCmd(t->documents(), new Document(QUrl(r.name()))); }); }},
         {"remove document", [](R &r) { return on(r.task(), [&](Task *t) { return on(t->documents().value(0), [&](Document *d) { return new DocumentRemoveCmd(t->documents(), d); }); }); }},

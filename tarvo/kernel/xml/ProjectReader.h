@@ -58,6 +58,7 @@ private:
 
     Project &m_project;
     XMLLoaderObject &m_context;
+    QVector<Task *> m_oldReports;
     QHash<QString, Calendar *> m_calendars;
     QHash<QString, Account *> m_accounts;
 };

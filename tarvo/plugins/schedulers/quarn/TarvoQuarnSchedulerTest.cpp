@@ -348,6 +348,7 @@ private Q_SLOTS:
         Completion::Entry entry;
         entry.percentFinished = 66;
         entry.remainingEffort = Duration(8, Duration::Unit_Hour);
+        entry.isRestTyped = true;
         begun->completion().addEntry(at(1, 0).date(), entry);
         plan.manager->setRecalculate(true);
         plan.manager->setRecalculateFrom(at(2, 13, 37));
