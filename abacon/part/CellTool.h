@@ -26,9 +26,6 @@ public:
     int maxRow() const override;
     SheetView *sheetView(const Sheet *sheet) const override;
 
-public Q_SLOTS:
-    void activate(ToolActivation activation, const QSet<VyShape *> &shapes) override;
-
 private:
     void definePrintRange();
 
