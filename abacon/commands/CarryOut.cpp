@@ -34,7 +34,7 @@ bool carryOut(std::unique_ptr<VyUndoCommand> change, Map *map)
     if (map->isAsking())
         return false;
     if (endsInput(*change))
-        emit map->aboutToMoveCells();
+        emit map->inputEnds();
     if (!AbstractRegionCommand::isApproved(*change))
         return false;
     const auto *const command = dynamic_cast<const AbstractRegionCommand *>(change.get());

@@ -44,7 +44,6 @@ public Q_SLOTS:
 
 Q_SIGNALS:
     void updateView();
-    void closeEditor(bool saveChanges);
 
 private:
     void publish(Sheet *sheet);

@@ -54,7 +54,6 @@ View::View(VyPart *part, QWidget *parent, Doc *doc)
 
     const Map *map = doc->map();
     connect(doc, &Doc::updateView, d->canvas, QOverload<>::of(&Canvas::update));
-    connect(doc, &Doc::closeEditor, d->selection.get(), [this](bool save) { d->selection->emitCloseEditor(save); });
     connect(map, &Map::sheetAdded, this, &View::addSheet);
     connect(map, &Map::sheetRevived, this, &View::addSheet);
     connect(map, &Map::sheetRemoved, this, &View::removeSheet);

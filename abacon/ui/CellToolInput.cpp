@@ -52,6 +52,8 @@ static QRect othersThan(const QPoint &cell, QRect range)
 void CellToolBase::autoSum()
 {
     deleteEditor(true);
+    if (!createEditor())
+        return;
     const Region marked = cellSelection()->marked();
     Sheet *const sheet = marked.firstSheet();
     const QPoint cell = cellSelection()->cursorCell().cellPosition();
@@ -64,8 +66,6 @@ void CellToolBase::autoSum()
     } else {
         range = othersThan(cell, Region::normalized(marked.lastRange()));
     }
-    if (!createEditor())
-        return;
     const QString text = "=SUM(" + (range.isNull() ? QString() : Region(range, sheet).name(sheet)) + ')';
     d->editor->setText(text, text.size() - 1);
     if (!isProposal && !range.isNull())

@@ -14,8 +14,6 @@ using namespace Orvanta::Abacon;
 
 void CellToolBase::Private::startSearch(CellToolBase *tool, const CellSearch::Wanted &wanted)
 {
-    if (search)
-        search->applyReplacements();
     delete search;
     search = new CellSearch(tool, wanted);
     search->findNext();
