@@ -207,7 +207,7 @@ void AutoFillCommand::fillSequence(const Cells &source, const Cells &target, con
         if (entry.kind() == AutoFillSequenceEntry::Kind::Formula) {
             AbstractDataManipulator::write(cell, formulas.at(position).copiedTo(cell));
         } else if (value.isString() && entry.kind() == AutoFillSequenceEntry::Kind::Plain) {
-            cell.parseUserInput(value.asString(), false);
+            AbstractDataManipulator::write(cell, value);
             if (!model.link().isEmpty())
                 cell.setLink(model.link());
         } else {
