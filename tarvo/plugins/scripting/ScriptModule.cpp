@@ -12,6 +12,7 @@
 
 #include <QDir>
 #include <QLayout>
+#include <VyPart.h>
 
 namespace Scripting
 {
@@ -58,7 +59,12 @@ void Module::createDocument()
 void Module::openUrl(const QString &url)
 {
     endCommand(); // its edits are of the former project
-    part()->openUrl(QUrl::fromUserInput(url, QDir::currentPath(), QUrl::AssumeLocalFile));
+    const QUrl file = QUrl::fromUserInput(url, QDir::currentPath(), QUrl::AssumeLocalFile);
+    VyPart *const shown = part()->documentPart();
+    if (shown && !shown->views().isEmpty()) // it knows under which name the document is saved, and asks for unsaved changes
+        shown->openUrl(file);
+    else
+        part()->openUrl(file);
 }
 
 QObject *Module::openDocument(const QString &tag, const QString &url)

@@ -102,19 +102,21 @@ private Q_SLOTS:
     void survivesBadScripts_data();
     void survivesBadScripts();
     void outlivesReplacedProjects();
+    void opensFilesInTheirWindow();
     void offersWidgets();
     void readsThePackage();
     void isFoundByKross();
 
 private:
     QStringList m_told;
+    VyAsk::Button m_keepsChanges = VyAsk::No;
 };
 
 void ScriptingTest::initTestCase()
 {
     VyAsk::setHandler([this](const VyAsk::Question &question) {
         m_told << question.text;
-        return VyAsk::Answer{VyAsk::Ok, QString()};
+        return VyAsk::Answer{question.kind == VyAsk::YesNoCancel ? m_keepsChanges : VyAsk::Ok, QString()};
     });
 }
 
@@ -337,6 +339,23 @@ void ScriptingTest::outlivesReplacedProjects()
     )";
     QVERIFY2(window.run(script), qPrintable(m_told.join('\n')));
     QCOMPARE(window.project().name(), QString("Tunnel"));
+}
+
+void ScriptingTest::opensFilesInTheirWindow()
+{
+    Window window;
+    const QString file = saveScheduledProject(window.folder);
+    const QByteArray opens = "Tarvo.openUrl(\"" + file.toUtf8() + "\");";
+    window.document->addCommand(new TaskAddCmd(&window.project(), window.project().createTask(), nullptr));
+    m_keepsChanges = VyAsk::Cancel;
+    QVERIFY(window.run(opens));
+    QCOMPARE(m_told.count(), 1);
+    QVERIFY(window.project().name() != "Tunnel");
+
+    m_keepsChanges = VyAsk::No;
+    QVERIFY(window.run(opens));
+    QCOMPARE(window.project().name(), QString("Tunnel"));
+    QCOMPARE(window.part->url(), QUrl::fromLocalFile(file)); // where the next save goes
 }
 
 void ScriptingTest::offersWidgets()
