@@ -165,6 +165,7 @@ private Q_SLOTS:
         QCOMPARE(time.timeSpec(), Qt::LocalTime);
         QCOMPARE(time.toXml(), text);
         QCOMPARE(DateTime::fromString(time.toString(Qt::TextDate)).date(), time.date());
+        QCOMPARE(DateTime::fromString(time.toEnglish()).date(), time.date());
     }
 };
 

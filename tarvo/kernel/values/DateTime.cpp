@@ -1,10 +1,14 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "DateTime.h"
 
+#include <QLocale>
+
 namespace Mondrel
 {
 namespace
 {
+const QString englishFormat = QStringLiteral("ddd MMM d HH:mm:ss yyyy");
+
 QDateTime wholeSeconds(const QDateTime &time)
 {
     const int milliseconds = time.isValid() ? time.time().msec() : 0;
@@ -36,6 +40,8 @@ DateTime DateTime::fromString(const QString &text, Qt::TimeSpec spec)
 {
     QDateTime time = QDateTime::fromString(text, Qt::ISODate);
     if (!time.isValid())
+        time = QLocale::c().toDateTime(text, englishFormat);
+    if (!time.isValid())
         time = QDateTime::fromString(text, Qt::TextDate);
     return time.isValid() ? time.toTimeSpec(spec) : DateTime();
 }
@@ -43,6 +49,11 @@ DateTime DateTime::fromString(const QString &text, Qt::TimeSpec spec)
 QString DateTime::toXml() const
 {
     return isValid() ? toOffsetFromUtc(offsetFromUtc()).toString(Qt::ISODate) : QString();
+}
+
+QString DateTime::toEnglish() const
+{
+    return QLocale::c().toString(*this, englishFormat);
 }
 
 DateTime DateTime::fromSeconds(qint64 secondsSinceEpoch)

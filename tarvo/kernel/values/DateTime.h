@@ -27,6 +27,7 @@ public:
     /// ISO with or without an offset, or Qt::TextDate. The result has the time spec asked for.
     static DateTime fromString(const QString &text, Qt::TimeSpec spec = Qt::LocalTime);
     QString toXml() const; ///< ISO with an offset; empty when invalid.
+    QString toEnglish() const; ///< "Tue Jan 5 08:00:00 2027", in any language: fromString() reads it.
 
     static constexpr qint64 noSeconds = std::numeric_limits<qint64>::min(); ///< Stands for an invalid time.
     static DateTime fromSeconds(qint64 secondsSinceEpoch);

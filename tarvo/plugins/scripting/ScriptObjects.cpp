@@ -26,7 +26,7 @@ QVariantList toScript(const Mondrel::AppointmentIntervals &intervals)
 {
     QVariantList result;
     for (const Mondrel::AppointmentInterval &interval : intervals.list()) {
-        const QVariantList entry{interval.startTime().toString(Qt::TextDate), interval.endTime().toString(Qt::TextDate), interval.load()};
+        const QVariantList entry{interval.startTime().toEnglish(), interval.endTime().toEnglish(), interval.load()};
         result.append(QVariant(entry));
     }
     return result;

@@ -4,6 +4,8 @@
 #include "DurationSpinBox.h"
 #include "Project.h"
 #include "ScriptModule.h"
+#include "TypedText.h"
+#include "TypedTime.h"
 
 #include <QMetaEnum>
 #include <VyUndoCommand.h>
@@ -151,10 +153,20 @@ QVariant Project::data(QObject *object, const QString &property, const QString &
 
 namespace
 {
-/// Scripts may give what the cell's editor takes: "6h" and 6 for [6, 4], and choices by their names.
-QVariant entered(const QModelIndex &index, const QVariant &data)
+/// Scripts may give what the cell shows or its editor takes: "6h" and 6 for [6, 4], "5 Jan 2027 08:00", "$ 12.50", and choices by their names.
+QVariant entered(const QModelIndex &index, const QVariant &data, const QString &currency)
 {
     const QVariant there = index.data(Qt::EditRole);
+    if (there.type() != QVariant::String && data == index.data())
+        return there; // also where the text says less than there is
+    if (there.type() == QVariant::DateTime && data.type() == QVariant::String && !Mondrel::DateTime::fromString(data.toString()).isValid()) {
+        const QDateTime time = Mondrel::typedTime(data.toString(), Mondrel::TimeParts::DateAndTime, there.toDateTime());
+        return time.isValid() ? QVariant(time) : data;
+    }
+    if (there.type() == QVariant::Double && data.type() == QVariant::String) {
+        const std::optional<double> number = Mondrel::typedNumber(data.toString().remove(currency));
+        return number ? QVariant(*number) : data;
+    }
     const bool isAmount = there.type() == QVariant::List && index.data(Mondrel::Role::EnumList).isNull();
     if (isAmount && data.type() != QVariant::List) {
         Mondrel::DurationSpinBox editor;
@@ -178,7 +190,7 @@ QVariant Project::setData(QObject *object, const QString &property, const QVaria
         return QString("Invalid role: " + roleName);
     if (this->data(object, property, role == EditRole ? QStringLiteral("ProgramRole") : roleName) == data)
         return QStringLiteral("Success");
-    const QVariant value = role == EditRole ? entered(index, data) : data;
+    const QVariant value = role == EditRole ? entered(index, data, kernelProject()->currency().symbol) : data;
     if (role == EditRole && value == index.data(EditRole))
         return QStringLiteral("Success");
     auto *const model = const_cast<QAbstractItemModel *>(index.model()); // one of ours

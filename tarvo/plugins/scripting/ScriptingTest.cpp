@@ -185,13 +185,23 @@ void ScriptingTest::readsAndWritesValues()
         same(project.setData(task, "Constraint", "MustStartOn"), "Success", "same constraint");
         same(project.data(task, "NodeType", "EditRole"), "Task", "type");
         same(project.setData(task, "Description", "Deep"), "Success", "description");
-        var values = [["Estimate", [3, 4], "3.0h"], ["Estimate", "6h", "6.0h"], ["Estimate", 8, "8.0h"], ["EstimateType", "Duration", "Duration"], ["StartCost", 12.5]];
+        var values = [["Estimate", [3, 4], "3.0h"], ["Estimate", "6h", "6.0h"], ["Estimate", 8, "8.0h"], ["EstimateType", "Duration", "Duration"], ["StartCost", 12.5],
+                      ["StartCost", "$ 13.50"], ["ConstraintStart", "5 Jan 2027 08:00:00"], ["ConstraintStart", "2027-01-06T08:00"]];
         for (var i in values) {
             same(project.setData(task, values[i][0], values[i][1]), "Success", values[i][0]);
             same(project.setData(task, values[i][0], values[i][1]), "Success", "again " + values[i][0]);
             if (values[i][2])
                 same(project.data(task, values[i][0]), values[i][2], "what " + values[i][1] + " means");
         }
+        var shown = ["ConstraintStart", "StartCost", "Estimate", "Constraint"];
+        for (var i in shown) {
+            var text = project.data(task, shown[i]);
+            var other = project.createTask(null, null);
+            same(project.setData(other, shown[i], text), "Success", shown[i] + " as it is shown");
+            same(project.data(other, shown[i]), text, shown[i]);
+        }
+        same(project.setData(task, "StartCost", "soon"), "Error", "no amount");
+        same(project.setData(task, "ConstraintStart", "soon"), "Error", "no date");
         same(project.setData(task, "Estimate", [6, "h"]), "Error", "a unit is a number");
         same(project.setData(task, "Name", "x", "editrole"), "Invalid role: editrole", "role");
         same(project.setData(task, "WBSCode", "x"), "ReadOnly", "read only");
