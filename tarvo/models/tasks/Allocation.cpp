@@ -16,6 +16,7 @@ namespace
 struct Share {
     QString name;
     int units;
+    Resource *resource = nullptr; ///< Null for somebody new.
 };
 
 /// The known name that the text begins with, if it ends there; else all up to the next comma.
@@ -51,6 +52,20 @@ QList<Share> readShares(const QString &text, const QStringList &knownNames)
     return shares;
 }
 
+Resource *resourceOf(const QString &name, const Task &task)
+{
+    const auto asked = task.requestedResources();
+    const auto resources = task.projectNode()->resourceList();
+    Resource *found = nullptr;
+    for (Resource *resource : resources) {
+        if (nameAmongAll(*resource) == name)
+            return resource;
+        if (resource->name() == name && (!found || (asked.contains(resource) && !asked.contains(found))))
+            found = resource;
+    }
+    return found;
+}
+
 ResourceGroup *groupForNewResources(Project &project, MacroCommand &macro)
 {
     const QString name = i18n("Resources");
@@ -65,13 +80,32 @@ ResourceGroup *groupForNewResources(Project &project, MacroCommand &macro)
 }
 }
 
+QString nameAmongAll(const Resource &resource)
+{
+    const auto groupOf = [](const Resource &one) { return one.parentGroup() ? one.parentGroup()->name() : QString(); };
+    const auto resources = resource.project() ? resource.project()->resourceList() : QList<Resource *>();
+    int namesakes = 0, before = 0;
+    bool isPassed = false;
+    for (const Resource *other : resources) {
+        isPassed = isPassed || other == &resource;
+        if (other == &resource || other->name() != resource.name())
+            continue;
+        ++namesakes;
+        before += !isPassed && groupOf(*other) == groupOf(resource);
+    }
+    if (!namesakes)
+        return resource.name();
+    const QString group = before ? QStringLiteral("%1 %2").arg(groupOf(resource)).arg(before + 1) : groupOf(resource);
+    return QStringLiteral("%1 (%2)").arg(resource.name(), group);
+}
+
 QString allocationText(const Task &task)
 {
     QStringList names;
     const auto requests = task.resourceRequests(false);
     for (const ResourceRequest *request : requests) {
         if (request->resource())
-            names << request->resource()->name() + (request->units() == 100 ? QString() : QStringLiteral(" [%1%]").arg(request->units()));
+            names << nameAmongAll(*request->resource()) + (request->units() == 100 ? QString() : QStringLiteral(" [%1%]").arg(request->units()));
     }
     return names.join(QStringLiteral(", "));
 }
@@ -84,14 +118,16 @@ VyUndoCommand *allocationCommand(Task &task, const QString &text, const QString 
     const auto resources = project->resourceList();
     QStringList names;
     for (const Resource *resource : resources)
-        names << resource->name();
+        names << resource->name() << nameAmongAll(*resource);
     QList<Share> shares = readShares(text, names);
+    for (Share &share : shares)
+        share.resource = resourceOf(share.name, task);
 
     auto macro = std::make_unique<MacroCommand>(undoText);
     const auto requests = task.resourceRequests(false);
     for (ResourceRequest *request : requests) {
         const auto share = std::find_if(shares.begin(), shares.end(), [request](const Share &share) {
-            return request->resource() && share.name == request->resource()->name();
+            return share.resource && share.resource == request->resource();
         });
         if (share == shares.end()) {
             macro->addCommand(new RemoveResourceRequestCmd(&task, request));
@@ -103,11 +139,11 @@ VyUndoCommand *allocationCommand(Task &task, const QString &text, const QString 
     }
 
     ResourceGroup *group = nullptr;
-    QHash<QString, Resource *> asked;
+    QSet<QString> asked;
     for (const Share &share : qAsConst(shares)) {
         if (asked.contains(share.name))
             continue;
-        Resource *resource = resources.value(names.indexOf(share.name));
+        Resource *resource = share.resource;
         if (!resource) {
             if (!group)
                 group = groupForNewResources(*project, *macro);
@@ -115,7 +151,7 @@ VyUndoCommand *allocationCommand(Task &task, const QString &text, const QString 
             resource->setName(share.name);
             macro->addCommand(new AddResourceCmd(group, resource));
         }
-        asked.insert(share.name, resource);
+        asked.insert(share.name);
         macro->addCommand(new AddResourceRequestCmd(&task, new ResourceRequest(resource, share.units)));
     }
     return macro->isEmpty() ? nullptr : macro.release();
