@@ -74,7 +74,7 @@ private Q_SLOTS:
     void chartsOfManyCenturies();
     void schedulesAreCompared();
     void allOfAChart();
-    void openDesignHoldsTheWindow();
+    void changedDesignsAreNotLostUnasked();
     void openDesignGoesWithItsView();
     void chartHasRoomForItsTree();
     void chartAndTreeSelectTogether();
@@ -506,27 +506,23 @@ void ViewsTest::allOfAChart()
         view.grab().save(pictures + "/GanttView-all.png");
 }
 
-void ViewsTest::openDesignHoldsTheWindow()
+void ViewsTest::changedDesignsAreNotLostUnasked()
 {
-    QWidget window;
-    auto *page = new QWidget(&window);
-    window.show();
-    auto *dialog = new ReportDesignDialog({}, {}, page);
-    dialog->show();
+    ReportDesignDialog dialog({}, {});
+    dialog.show();
     int asked = 0;
     VyAsk::Button answer = VyAsk::Cancel;
     VyAsk::setHandler([&](const VyAsk::Question &) {
         ++asked;
         return VyAsk::Answer{answer, {}};
     });
-    dialog->findChild<QPlainTextEdit *>()->setPlainText("var changed;");
-    QVERIFY(!window.close());
-    QVERIFY(!dialog->close());
-    dialog->accept(); // but nobody makes a view for it
-    QVERIFY(window.isVisible() && dialog->isVisible());
+    dialog.findChild<QPlainTextEdit *>()->setPlainText("var changed;");
+    QVERIFY(dialog.isModified() && !dialog.close());
+    dialog.accept(); // but nobody makes a view for it
+    QVERIFY(dialog.isVisible());
     answer = VyAsk::Continue;
-    QVERIFY(window.close());
-    QCOMPARE(asked, 3);
+    QVERIFY(dialog.close());
+    QCOMPARE(asked, 2);
     VyAsk::setHandler({});
 }
 

@@ -7,6 +7,7 @@
 #include "PlainText.h"
 #include "PrintingDialog.h"
 #include "Project.h"
+#include "ReportDesignDialog.h"
 #include "ScheduleManager.h"
 #include "ViewListDocker.h"
 #include "mndpart.h"
@@ -189,6 +190,8 @@ namespace
 {
 bool holdsChanges(const QDialog *dialog)
 {
+    if (const auto *design = qobject_cast<const ReportDesignDialog *>(dialog))
+        return design->isModified(); // it can always be accepted
     if (const auto *own = qobject_cast<const KDialog *>(dialog))
         return own->isButtonEnabled(KDialog::Ok);
     const auto *settings = qobject_cast<const KConfigDialog *>(dialog);

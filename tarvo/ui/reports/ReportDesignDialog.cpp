@@ -50,13 +50,16 @@ ReportDesignDialog::ReportDesignDialog(const QDomElement &definition, const QLis
     const auto *view = qobject_cast<const ReportView *>(parent);
     if (view && view->areScriptsAllowed())
         m_panel->allowScripts();
-    if (parent)
-        parent->window()->installEventFilter(this);
 }
 
 QDomDocument ReportDesignDialog::definition() const
 {
     return m_panel->definition();
+}
+
+bool ReportDesignDialog::isModified() const
+{
+    return m_panel->isModified();
 }
 
 void ReportDesignDialog::accept()
@@ -90,14 +93,5 @@ void ReportDesignDialog::reject()
 void ReportDesignDialog::closeEvent(QCloseEvent *event)
 {
     QDialog::closeEvent(event); // KDialog's would hide the design first and ask afterwards
-}
-
-/// The planner's window would take an open design with it.
-bool ReportDesignDialog::eventFilter(QObject *window, QEvent *event)
-{
-    const bool mayClose = event->type() != QEvent::Close || !isVisible() || m_panel->mayClose();
-    if (!mayClose)
-        event->ignore();
-    return !mayClose || KDialog::eventFilter(window, event);
 }
 }

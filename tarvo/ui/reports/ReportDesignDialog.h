@@ -27,6 +27,7 @@ public:
     ReportDesignDialog(const QDomElement &definition, const QList<Report::ReportData *> &data, QWidget *parent = nullptr);
 
     QDomDocument definition() const;
+    bool isModified() const;
 
 public Q_SLOTS:
     void slotViewCreated(ViewBase *view); ///< The new view gets the report.
@@ -39,7 +40,6 @@ Q_SIGNALS:
 
 protected:
     void closeEvent(QCloseEvent *event) override;
-    bool eventFilter(QObject *window, QEvent *event) override;
 
 private:
     Report::ReportDesignPanel *m_panel;
