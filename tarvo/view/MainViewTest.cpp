@@ -22,11 +22,13 @@
 #include <QAction>
 #include <QComboBox>
 #include <QLineEdit>
+#include <QPlainTextEdit>
 #include <QPushButton>
 #include <QTemporaryFile>
 #include <QTest>
 #include <VyAsk.h>
 #include <VyComponentData.h>
+#include <VyMainWindow.h>
 
 using namespace Mondrel;
 
@@ -76,6 +78,8 @@ private Q_SLOTS:
     void goesOnFromTheTaskAdded();
     void takesTheFileToInsertByReturn();
     void deletesTasksInOneStep();
+    void severalTasksAreNotTheProject();
+    void openDialogsHoldTheWindow();
     void keepsMovedSchedulesInSight();
     void namesNewSchedules();
     void showsSchedules();
@@ -202,6 +206,44 @@ void MainViewTest::deletesTasksInOneStep()
     window.view->slotDeleteTask(QList<Node *>{dig, paint});
     QCOMPARE(m_told.count(), 1);
     QCOMPARE(window.project().allNodes().count(), 3);
+}
+
+void MainViewTest::severalTasksAreNotTheProject()
+{
+    Window window;
+    window.view->show();
+    QTRY_VERIFY(window.view->hasViews());
+    auto *list = window.view->findChild<ViewListWidget *>();
+    list->setCurrentItem(list->findItem("TaskEditor"));
+    window.addTask("Dig");
+    window.addTask("Pour");
+    Task *paint = window.addTask("Paint");
+    QCOMPARE(window.view->currentNode(), &window.project());
+    const TreeViewBase *tree = window.view->findChild<TaskEditor *>()->tree();
+    const QAbstractItemModel &rows = *tree->model();
+    tree->selectionModel()->select({rows.index(0, 0), rows.index(1, 0)}, QItemSelectionModel::ClearAndSelect | QItemSelectionModel::Rows);
+    QCOMPARE(window.view->currentNode(), nullptr);
+    window.view->slotOpenNode();
+    QVERIFY(!window.view->findChild<KDialog *>());
+    window.view->slotDeleteTask();
+    QCOMPARE(window.project().allNodes(), QList<Node *>{paint});
+}
+
+void MainViewTest::openDialogsHoldTheWindow()
+{
+    VyMainWindow window(Factory::global());
+    auto *part = new PartPart(nullptr);
+    auto *document = new Mondrel::Part(part);
+    part->setDocument(document);
+    document->setAutoSave(0);
+    window.setPart(part);
+    window.show();
+    ReportDesignDialog design({}, {}, window.activeView());
+    design.show();
+    design.findChild<QPlainTextEdit *>()->setPlainText("var changed;");
+    QVERIFY(!window.close());
+    design.findChild<QPlainTextEdit *>()->undo();
+    QVERIFY(m_told.isEmpty());
 }
 
 void MainViewTest::keepsMovedSchedulesInSight()

@@ -64,7 +64,7 @@ public:
 
     // What is selected in the view that is shown
     ViewBase *currentView() const;
-    Node *currentNode() const; ///< The project where no task is selected.
+    Node *currentNode() const; ///< The project where no task is selected, null for several.
     Task *currentTask() const;
     Resource *currentResource() const;
     ResourceGroup *currentResourceGroup() const;

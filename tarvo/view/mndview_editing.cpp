@@ -35,8 +35,7 @@ Node *View::currentNode() const
     const ViewBase *view = currentView();
     if (!view)
         return nullptr;
-    Node *node = view->currentNode();
-    return node ? node : &getProject();
+    return view->selectedNodes().isEmpty() ? &getProject() : view->currentNode();
 }
 
 Task *View::currentTask() const
@@ -202,7 +201,11 @@ bool View::mayInvalidateSchedule(const QString &text)
 
 void View::slotDeleteTask()
 {
-    slotDeleteTask(currentNode());
+    const QList<Node *> nodes = currentView() ? currentView()->selectedNodes() : QList<Node *>();
+    if (nodes.count() == 1)
+        slotDeleteTask(nodes.first());
+    else
+        slotDeleteTask(nodes);
 }
 
 void View::slotDeleteTask(Node *node)
@@ -248,6 +251,8 @@ void View::updateTaskActions()
         {"move_task_down", &Project::canMoveTaskDown},
     };
     const Node *node = currentNode();
+    for (const char *name : {"node_properties", "task_progress", "task_description"})
+        actionCollection()->action(QLatin1String(name))->setEnabled(node);
     for (const auto &move : moves)
         actionCollection()->action(QLatin1String(move.name))->setEnabled(node && node->parentNode() && (getProject().*move.isPossible)(node));
 }

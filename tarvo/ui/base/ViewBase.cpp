@@ -82,9 +82,15 @@ void ViewBase::slotRefreshView()
     modelsChanged();
 }
 
+QList<Node *> ViewBase::selectedNodes() const
+{
+    return {};
+}
+
 Node *ViewBase::currentNode() const
 {
-    return nullptr;
+    const QList<Node *> nodes = selectedNodes();
+    return nodes.count() == 1 ? nodes.first() : nullptr;
 }
 
 Resource *ViewBase::currentResource() const

@@ -44,7 +44,8 @@ public:
     virtual void setGuiActive(bool active);
 
     // What is selected
-    virtual Node *currentNode() const;
+    virtual QList<Node *> selectedNodes() const; ///< From top to bottom.
+    Node *currentNode() const; ///< The only one that is selected.
     virtual Resource *currentResource() const;
     virtual ResourceGroup *currentResourceGroup() const;
     virtual Calendar *currentCalendar() const;

@@ -154,10 +154,13 @@ GanttView::GanttView(VyPart *part, VyDocument *document, QWidget *parent, bool r
     updateReadWrite(readWrite);
 }
 
-Node *GanttView::currentNode() const
+QList<Node *> GanttView::selectedNodes() const
 {
-    const QModelIndexList rows = chart()->treeView()->selectedRows();
-    return rows.count() == 1 ? m_nodes.node(rows.first()) : nullptr;
+    QList<Node *> nodes;
+    const auto rows = chart()->treeView()->selectedRows();
+    for (const QModelIndex &row : rows)
+        nodes << m_nodes.node(row);
+    return nodes;
 }
 
 QString GanttView::popupMenuFor(const QModelIndex &index) const
@@ -173,10 +176,13 @@ MilestoneGanttView::MilestoneGanttView(VyPart *part, VyDocument *document, QWidg
     updateReadWrite(readWrite);
 }
 
-Node *MilestoneGanttView::currentNode() const
+QList<Node *> MilestoneGanttView::selectedNodes() const
 {
-    const QModelIndexList rows = chart()->treeView()->selectedRows();
-    return rows.count() == 1 ? m_milestones.node(rows.first()) : nullptr;
+    QList<Node *> nodes;
+    const auto rows = chart()->treeView()->selectedRows();
+    for (const QModelIndex &row : rows)
+        nodes << m_milestones.node(row);
+    return nodes;
 }
 
 QString MilestoneGanttView::popupMenuFor(const QModelIndex &index) const

@@ -13,7 +13,7 @@ class MONDRELUI_EXPORT GanttView : public ChartPage
 public:
     GanttView(VyPart *part, VyDocument *document, QWidget *parent, bool readWrite = true);
 
-    Node *currentNode() const override;
+    QList<Node *> selectedNodes() const override;
 
 protected:
     QString popupMenuFor(const QModelIndex &index) const override;
@@ -29,7 +29,7 @@ class MONDRELUI_EXPORT MilestoneGanttView : public ChartPage
 public:
     MilestoneGanttView(VyPart *part, VyDocument *document, QWidget *parent, bool readWrite = true);
 
-    Node *currentNode() const override;
+    QList<Node *> selectedNodes() const override;
 
 protected:
     QString popupMenuFor(const QModelIndex &index) const override;

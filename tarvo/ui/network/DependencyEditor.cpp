@@ -95,7 +95,7 @@ DependencyEditor::DependencyEditor(VyPart *part, VyDocument *document, QWidget *
     m_needOneTask << addViewAction(i18n("Add Sub-Task"), QStringLiteral("view-task-child-add"), [this] { Q_EMIT addSubtask(); });
     m_alwaysPossible << addViewAction(i18n("Add Milestone"), QStringLiteral("milestone"), [this] { Q_EMIT addMilestone(); });
     m_needOneTask << addViewAction(i18n("Add Sub-Milestone"), QStringLiteral("milestone"), [this] { Q_EMIT addSubMilestone(); });
-    m_delete = addViewAction(i18n("Delete Task"), QStringLiteral("edit-delete"), [this] { Q_EMIT deleteTaskList(m_network->selectedNodes()); });
+    m_delete = addViewAction(i18n("Delete Task"), QStringLiteral("edit-delete"), [this] { Q_EMIT deleteTaskList(selectedNodes()); });
 
     connect(m_network->scene(), &QGraphicsScene::selectionChanged, this, &DependencyEditor::updateActions);
     connect(m_network, &NetworkView::linked, this, &DependencyEditor::addRelation);
@@ -110,10 +110,9 @@ DependencyEditor::DependencyEditor(VyPart *part, VyDocument *document, QWidget *
     updateActions();
 }
 
-Node *DependencyEditor::currentNode() const
+QList<Node *> DependencyEditor::selectedNodes() const
 {
-    const auto nodes = m_network->selectedNodes();
-    return nodes.count() == 1 ? nodes.first() : nullptr;
+    return m_network->selectedNodes();
 }
 
 Relation *DependencyEditor::currentRelation() const
@@ -141,7 +140,7 @@ void DependencyEditor::updateActions()
         action->setEnabled(canWrite);
     for (QAction *action : qAsConst(m_needOneTask))
         action->setEnabled(canWrite && currentNode());
-    m_delete->setEnabled(canWrite && !m_network->selectedNodes().isEmpty());
+    m_delete->setEnabled(canWrite && !selectedNodes().isEmpty());
 }
 
 VyPrintJob *DependencyEditor::createPrintJob()

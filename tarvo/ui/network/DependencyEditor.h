@@ -14,7 +14,7 @@ class MONDRELUI_EXPORT DependencyEditor : public ViewBase
 public:
     DependencyEditor(VyPart *part, VyDocument *document, QWidget *parent);
 
-    Node *currentNode() const override;
+    QList<Node *> selectedNodes() const override;
     Relation *currentRelation() const override;
     void updateReadWrite(bool readWrite) override;
     VyPrintJob *createPrintJob() override;

@@ -124,10 +124,10 @@ PerformanceStatusView::PerformanceStatusView(VyPart *part, VyDocument *document,
     });
 }
 
-Node *PerformanceStatusView::currentNode() const
+QList<Node *> PerformanceStatusView::selectedNodes() const
 {
     const QModelIndexList rows = m_tree->selectedRows();
-    return rows.isEmpty() ? nullptr : m_nodes.node(rows.first());
+    return rows.isEmpty() ? QList<Node *>() : QList<Node *>{m_nodes.node(rows.first())};
 }
 
 void PerformanceStatusView::updateModels()

@@ -46,7 +46,7 @@ class MONDRELUI_EXPORT PerformanceStatusView : public ProjectStatusView
 public:
     PerformanceStatusView(VyPart *part, VyDocument *document, QWidget *parent);
 
-    Node *currentNode() const override;
+    QList<Node *> selectedNodes() const override;
 
 protected:
     void updateModels() override;

@@ -59,10 +59,10 @@ PertEditor::PertEditor(VyPart *part, VyDocument *document, QWidget *parent)
     updateActions();
 }
 
-Node *PertEditor::currentNode() const
+QList<Node *> PertEditor::selectedNodes() const
 {
     const QModelIndexList rows = m_tasks->selectedRows();
-    return rows.isEmpty() ? nullptr : m_nodes.node(rows.first());
+    return rows.isEmpty() ? QList<Node *>() : QList<Node *>{m_nodes.node(rows.first())};
 }
 
 Relation *PertEditor::currentRelation() const

@@ -16,7 +16,7 @@ class MONDRELUI_EXPORT PertEditor : public ViewBase
 public:
     PertEditor(VyPart *part, VyDocument *document, QWidget *parent);
 
-    Node *currentNode() const override;
+    QList<Node *> selectedNodes() const override;
     Relation *currentRelation() const override;
     void updateReadWrite(bool readWrite) override;
     VyPrintJob *createPrintJob() override; ///< Of all dependencies.

@@ -6,11 +6,6 @@
 
 namespace Mondrel
 {
-Node *TaskTreePage::currentNode() const
-{
-    return m_nodes.node(currentRow());
-}
-
 QList<Node *> TaskTreePage::selectedNodes() const
 {
     QList<Node *> nodes;

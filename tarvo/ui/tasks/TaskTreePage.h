@@ -13,8 +13,7 @@ class MONDRELUI_EXPORT TaskTreePage : public TreePage
 public:
     using TreePage::TreePage;
 
-    Node *currentNode() const override;
-    QList<Node *> selectedNodes() const; ///< From top to bottom.
+    QList<Node *> selectedNodes() const override;
     void selectNode(const Node *node);
 
 protected:
