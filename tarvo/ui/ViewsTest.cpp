@@ -9,6 +9,7 @@
 #include "ConfigBase.h"
 #include "DateTimeGrid.h"
 #include "DependencyEditor.h"
+#include "DurationSpinBox.h"
 #include "GanttPrintingDialog.h"
 #include "GanttTreeView.h"
 #include "GanttView.h"
@@ -67,6 +68,7 @@ private Q_SLOTS:
     void addedRowsAreEdited();
     void holidays();
     void tabGoesThroughTheRow();
+    void keysThatMoveEditNothing();
     void tellsOfMovedColumns();
     void accountsInUseAreNotDeletedUnasked();
     void pagesHaveNoCaret();
@@ -327,6 +329,39 @@ void ViewsTest::tabGoesThroughTheRow()
     editor.doubleTree()->slaveView()->setFocus();
     QTest::keyClick(editor.doubleTree()->slaveView(), Qt::Key_F2);
     QVERIFY(field() && editor.tree()->isAncestorOf(field()));
+}
+
+void ViewsTest::keysThatMoveEditNothing()
+{
+    TestDocument document;
+    HouseProject house;
+    TaskEditor editor(nullptr, &document, nullptr);
+    editor.setProject(&house.project);
+    editor.updateReadWrite(true);
+    editor.show();
+    QCoreApplication::processEvents();
+    TreeViewBase *const names = editor.tree(), *const values = editor.doubleTree()->slaveView();
+    const auto press = [&](std::initializer_list<Qt::Key> keys) {
+        for (Qt::Key key : keys)
+            QTest::keyClick(names->hasFocus() ? names : values, key);
+    };
+    names->setFocus();
+    const QModelIndex phase = names->model()->index(0, 0);
+    names->setCurrentIndex(phase);
+    press({Qt::Key_Minus});
+    QVERIFY(!names->isExpanded(phase));
+    press({Qt::Key_Asterisk});
+    QVERIFY(names->isExpanded(phase));
+    QVERIFY(!editor.findChild<QLineEdit *>());
+
+    press({Qt::Key_Down, Qt::Key_Right, Qt::Key_Right, Qt::Key_Right});
+    QCOMPARE(names->currentIndex(), phase.model()->index(0, NodeModel::NodeEstimate, phase));
+    press({Qt::Key_F2});
+    QVERIFY(values->findChild<DurationSpinBox *>());
+    press({Qt::Key_Escape});
+    press({Qt::Key_Left, Qt::Key_Left, Qt::Key_Left});
+    QCOMPARE(names->currentIndex(), phase.model()->index(0, 0, phase));
+    QVERIFY(names->hasFocus());
 }
 
 void ViewsTest::tellsOfMovedColumns()

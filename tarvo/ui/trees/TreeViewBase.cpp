@@ -181,9 +181,38 @@ void TreeViewBase::contextMenuEvent(QContextMenuEvent *event)
     Q_EMIT contextMenuRequested(index, byKey ? viewport()->mapToGlobal(visualRect(index).center()) : event->globalPos());
 }
 
+/// With these keys one opens and closes branches, wherever there may be some.
+bool TreeViewBase::isFoldingKey(const QEvent *event) const
+{
+    constexpr int keys[] = {Qt::Key_Asterisk, Qt::Key_Plus, Qt::Key_Minus};
+    return event && event->type() == QEvent::KeyPress && (rootIsDecorated() || m_isRightHalf)
+        && std::count(std::begin(keys), std::end(keys), static_cast<const QKeyEvent *>(event)->key());
+}
+
+/// Left and Right go from cell to cell. Only in the first one of a branch they open and close it.
+QModelIndex TreeViewBase::moveCursor(CursorAction action, Qt::KeyboardModifiers modifiers)
+{
+    const int step = action == MoveRight ? 1 : (action == MoveLeft ? -1 : 0);
+    const QModelIndex current = currentIndex();
+    if (!step || !current.isValid())
+        return QTreeView::moveCursor(action, modifiers);
+    QList<int> columns = shownColumns();
+    if (m_otherHalf)
+        columns = m_isRightHalf ? m_otherHalf->shownColumns() + columns : columns + m_otherHalf->shownColumns();
+    const int place = columns.indexOf(current.column());
+    if (place <= 0 && (step < 0 || model()->hasChildren(current.sibling(current.row(), 0))))
+        return QTreeView::moveCursor(action, modifiers);
+    const int column = columns.value(place + step, current.column());
+    if (m_otherHalf && isColumnHidden(column))
+        m_otherHalf->setFocus();
+    return current.sibling(current.row(), column);
+}
+
 /// A cell that is edited is shown whole, in the half that has its column.
 bool TreeViewBase::edit(const QModelIndex &index, EditTrigger trigger, QEvent *event)
 {
+    if (trigger == AnyKeyPressed && isFoldingKey(event))
+        return false;
     if (m_otherHalf && isColumnHidden(index.column()) && !m_otherHalf->isColumnHidden(index.column())) {
         m_otherHalf->setFocus();
         return m_otherHalf->edit(index, trigger, event);

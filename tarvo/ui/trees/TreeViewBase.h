@@ -49,11 +49,13 @@ Q_SIGNALS:
 
 protected:
     bool edit(const QModelIndex &index, EditTrigger trigger, QEvent *event) override;
+    QModelIndex moveCursor(CursorAction action, Qt::KeyboardModifiers modifiers) override;
     void closeEditor(QWidget *editor, QAbstractItemDelegate::EndEditHint hint) override;
     void contextMenuEvent(QContextMenuEvent *event) override;
     bool viewportEvent(QEvent *event) override;
 
 private:
+    bool isFoldingKey(const QEvent *event) const;
     void editNext(int step);
     QModelIndex editableIn(const QModelIndex &row, int place, int step) const; ///< The next one from a place on.
 
