@@ -50,6 +50,7 @@ private Q_SLOTS:
     void newTasks();
     void newRelations();
     void leavesWithItsTask();
+    void writesOnlyWhatWasChanged();
     void documents();
     void descriptionsReadNoFiles();
     void hoursOfDays();
@@ -235,7 +236,7 @@ void DialogsTest::newTasks()
     changeSomething(*dialog);
     const auto lists = dialog->findChildren<QTreeWidget *>();
     for (QTreeWidget *list : lists) {
-        for (QTreeWidgetItem *person : list->findItems("Bob", Qt::MatchExactly))
+        for (QTreeWidgetItem *person : list->findItems("Bob", Qt::MatchExactly | Qt::MatchRecursive))
             person->setCheckState(0, Qt::Checked);
     }
     stack.push(dialog->buildCommand());
@@ -323,6 +324,32 @@ void DialogsTest::leavesWithItsTask()
     QVERIFY(!dialog.isVisible());
     QVERIFY(other.isVisible());
     deletion.undo();
+}
+
+/// While a dialog is open, the window goes on working.
+void DialogsTest::writesOnlyWhatWasChanged()
+{
+    HouseProject house;
+    const auto resources = house.project.resourceList();
+    TaskDialog dialog(house.project, *house.dig, house.project.accounts());
+    dialog.show();
+    ModifyRelationDialog link(house.project, house.roof->dependParentNodes().first());
+    house.dig->addRequest(new ResourceRequest(resources.last()));
+    house.dig->documents().addDocument(new Document(QUrl("file:///plan.odt")));
+    house.roof->dependParentNodes().first()->setLag(Duration(2.0, Duration::Unit_Day));
+
+    changeSomething(dialog);
+    const std::unique_ptr<MacroCommand> command(dialog.buildCommand());
+    command->redo();
+    QCOMPARE(house.dig->requestedResources(), resources);
+    QCOMPARE(house.dig->documents().documents().count(), 1);
+    command->undo();
+
+    link.findChild<QComboBox *>()->setCurrentIndex(Relation::StartStart);
+    const std::unique_ptr<MacroCommand> other(link.buildCommand());
+    other->redo();
+    QCOMPARE(house.roof->dependParentNodes().first()->lag(), Duration(2.0, Duration::Unit_Day));
+    other->undo();
 }
 
 void DialogsTest::hoursOfDays()

@@ -54,6 +54,7 @@ struct WorkingUnit {
 StandardWorktimeDialog::StandardWorktimeDialog(Project &project, QWidget *parent)
     : EditingDialog(i18n("Estimate Conversions"), parent)
     , m_project(project)
+    , m_former(*project.standardWorktime())
 {
     auto *page = new QWidget(this);
     auto *layout = new QFormLayout(page);
@@ -66,11 +67,10 @@ StandardWorktimeDialog::StandardWorktimeDialog(Project &project, QWidget *parent
         connect(hours, QOverload<double>::of(&QDoubleSpinBox::valueChanged), this, &StandardWorktimeDialog::setChanged);
         return hours;
     };
-    const StandardWorktime &worktime = *project.standardWorktime();
-    m_year = add(i18n("Year:"), worktime.year());
-    m_month = add(i18n("Month:"), worktime.month());
-    m_week = add(i18n("Week:"), worktime.week());
-    m_day = add(i18n("Day:"), worktime.day());
+    m_year = add(i18n("Year:"), m_former.year());
+    m_month = add(i18n("Month:"), m_former.month());
+    m_week = add(i18n("Week:"), m_former.week());
+    m_day = add(i18n("Day:"), m_former.day());
     setMainWidget(page);
     connect(&project, &QObject::destroyed, this, &QDialog::reject);
 }
@@ -87,7 +87,7 @@ MacroCommand *StandardWorktimeDialog::buildCommand()
     auto macro = std::make_unique<ProjectSettingsCmd>(m_project, i18nc("(qtundo-format)", "Modify estimate conversions"));
     for (const auto &[hours, unit] : units) {
         const Duration length(hours->value(), Duration::Unit_Hour);
-        if (length != (worktime->*unit.getter)())
+        if (length != (m_former.*unit.getter)())
             macro->addCommand(new SetValueCmd(worktime, unit.getter, unit.setter, length));
     }
     return orNull(std::move(macro));
@@ -99,6 +99,7 @@ WBSDefinitionDialog::WBSDefinitionDialog(Project &project, WBSDefinition &defini
     : EditingDialog(i18n("WBS Definition"), parent)
     , m_project(project)
     , m_definition(definition)
+    , m_former(definition)
     , m_separator(new QLineEdit(definition.separator()))
 {
     constexpr int levels = 5;
@@ -119,7 +120,7 @@ WBSDefinitionDialog::WBSDefinitionDialog(Project &project, WBSDefinition &defini
     connect(&project, &QObject::destroyed, this, &QDialog::reject);
 }
 
-VyUndoCommand *WBSDefinitionDialog::buildCommand()
+MacroCommand *WBSDefinitionDialog::buildCommand()
 {
     QList<int> codes;
     for (const QComboBox *level : qAsConst(m_levels))
@@ -127,9 +128,9 @@ VyUndoCommand *WBSDefinitionDialog::buildCommand()
     while (codes.count() > 1 && codes.at(codes.count() - 2) == codes.last())
         codes.removeLast(); // the last one holds for all below
     auto macro = std::make_unique<ProjectSettingsCmd>(m_project, i18nc("(qtundo-format)", "Modify WBS definition"));
-    if (codes != m_definition.levelCodes())
+    if (codes != m_former.levelCodes())
         macro->addCommand(new SetValueCmd(&m_definition, &WBSDefinition::levelCodes, &WBSDefinition::setLevelCodes, codes));
-    if (m_separator->text() != m_definition.separator())
+    if (m_separator->text() != m_former.separator())
         macro->addCommand(new SetValueCmd(&m_definition, &WBSDefinition::separator, &WBSDefinition::setSeparator, m_separator->text()));
     return orNull(std::move(macro));
 }
@@ -138,13 +139,14 @@ VyUndoCommand *WBSDefinitionDialog::buildCommand()
 
 LocaleConfigMoneyDialog::LocaleConfigMoneyDialog(KLocale *locale, QWidget *parent)
     : EditingDialog(i18n("Currency Settings"), parent)
-    , m_symbol(new QLineEdit(locale->currencySymbol()))
+    , m_former{locale->currencySymbol(), locale->monetaryDecimalPlaces(), locale->positivePrefixCurrencySymbol()}
+    , m_symbol(new QLineEdit(m_former.symbol))
     , m_digits(new QSpinBox)
     , m_prefix(new QCheckBox(i18n("Symbol before the amount")))
 {
     m_digits->setRange(0, 6);
-    m_digits->setValue(locale->monetaryDecimalPlaces());
-    m_prefix->setChecked(locale->positivePrefixCurrencySymbol());
+    m_digits->setValue(m_former.digits);
+    m_prefix->setChecked(m_former.prefix);
     auto *page = new QWidget(this);
     auto *layout = new QFormLayout(page);
     layout->addRow(i18n("Currency symbol:"), m_symbol);
@@ -158,8 +160,10 @@ LocaleConfigMoneyDialog::LocaleConfigMoneyDialog(KLocale *locale, QWidget *paren
 
 VyUndoCommand *LocaleConfigMoneyDialog::buildCommand(Project &project)
 {
-    const Currency wanted{m_symbol->text(), m_digits->value(), m_prefix->isChecked()};
     const Currency there = project.currency();
+    const Currency wanted{m_symbol->text() != m_former.symbol ? m_symbol->text() : there.symbol,
+                          m_digits->value() != m_former.digits ? m_digits->value() : there.digits,
+                          m_prefix->isChecked() != m_former.prefix ? m_prefix->isChecked() : there.prefix};
     if (wanted.symbol == there.symbol && wanted.digits == there.digits && wanted.prefix == there.prefix)
         return nullptr;
     auto *macro = new ProjectSettingsCmd(project, i18nc("(qtundo-format)", "Modify currency settings"));

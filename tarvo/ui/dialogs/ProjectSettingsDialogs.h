@@ -3,6 +3,9 @@
 #pragma once
 
 #include "EditingDialog.h"
+#include "Project.h"
+#include "StandardWorktime.h"
+#include "WBSDefinition.h"
 
 class KLocale;
 class QCheckBox;
@@ -27,6 +30,7 @@ public:
 
 private:
     Project &m_project;
+    const StandardWorktime m_former;
     QDoubleSpinBox *m_year, *m_month, *m_week, *m_day;
 };
 
@@ -41,6 +45,7 @@ public:
 private:
     Project &m_project;
     WBSDefinition &m_definition;
+    const WBSDefinition m_former;
     QLineEdit *m_separator;
     QList<QComboBox *> m_levels; ///< The last one holds for all below.
 };
@@ -54,6 +59,7 @@ public:
     VyUndoCommand *buildCommand(Project &project);
 
 private:
+    const Currency m_former;
     QLineEdit *m_symbol;
     QSpinBox *m_digits;
     QCheckBox *m_prefix;

@@ -68,6 +68,8 @@ MacroCommand *AddRelationDialog::buildCommand()
 
 ModifyRelationDialog::ModifyRelationDialog(Project &project, Relation *relation, QWidget *parent)
     : AddRelationDialog(project, relation, parent, i18n("Edit Dependency"), Ok | Cancel | User1)
+    , m_formerType(chosenType())
+    , m_formerLag(chosenLag())
 {
     m_ownsRelation = false;
     enableButtonOk(false);
@@ -91,9 +93,9 @@ MacroCommand *ModifyRelationDialog::buildCommand()
         return macro;
     }
     auto macro = std::make_unique<MacroCommand>(i18nc("(qtundo-format)", "Modify task dependency"));
-    if (chosenType() != m_relation->type())
+    if (chosenType() != m_formerType)
         macro->addCommand(new ModifyRelationTypeCmd(m_relation, chosenType()));
-    if (chosenLag() != m_relation->lag())
+    if (chosenLag() != m_formerLag)
         macro->addCommand(new SetValueCmd(m_relation, &Relation::lag, &Relation::setLag, chosenLag()));
     return orNull(std::move(macro));
 }

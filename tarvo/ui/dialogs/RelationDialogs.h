@@ -45,6 +45,8 @@ public:
     MacroCommand *buildCommand() override;
 
 private:
+    const int m_formerType;
+    const Duration m_formerLag;
     bool m_deleted = false;
 };
 }

@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "ResourceDialog.h"
 
+#include "Allocation.h"
 #include "Project.h"
 #include "PropertyForm.h"
 #include "ResourceCommands.h"
@@ -16,6 +17,7 @@ ResourceDialog::ResourceDialog(Project &project, Resource *resource, QWidget *pa
     : EditingDialog(i18n("Resource Settings"), parent)
     , m_resource(resource)
     , m_members(new QListWidget)
+    , m_formerMembers(resource->teamMemberIds())
 {
     using R = ResourceModel;
     QList<int> properties;
@@ -31,8 +33,8 @@ ResourceDialog::ResourceDialog(Project &project, Resource *resource, QWidget *pa
     for (const Resource *other : resources) {
         if (other == resource || other->type() == Resource::Type_Team)
             continue;
-        auto *item = new QListWidgetItem(other->name(), m_members);
-        item->setCheckState(resource->teamMemberIds().contains(other->id()) ? Qt::Checked : Qt::Unchecked);
+        auto *item = new QListWidgetItem(nameAmongAll(*other), m_members);
+        item->setCheckState(m_formerMembers.contains(other->id()) ? Qt::Checked : Qt::Unchecked);
         item->setData(Qt::UserRole, other->id());
     }
     auto *pages = new QTabWidget(this);
@@ -56,7 +58,7 @@ MacroCommand *ResourceDialog::buildCommand()
         const QListWidgetItem *item = m_members->item(row);
         const QString id = item->data(Qt::UserRole).toString();
         const bool wanted = item->checkState() == Qt::Checked;
-        if (wanted == m_resource->teamMemberIds().contains(id))
+        if (wanted == m_formerMembers.contains(id) || wanted == m_resource->teamMemberIds().contains(id))
             continue;
         if (wanted)
             macro->addCommand(new AddResourceTeamCmd(m_resource, id));

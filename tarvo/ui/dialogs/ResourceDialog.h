@@ -20,5 +20,6 @@ private:
     Resource *m_resource;
     PropertyForm *m_form;
     QListWidget *m_members;
+    const QStringList m_formerMembers;
 };
 }

@@ -1,12 +1,14 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "TaskPages.h"
 
+#include "Allocation.h"
 #include "DocumentCommands.h"
 #include "ItemModelBase.h"
 #include "NumberDelegate.h"
 #include "Project.h"
 #include "RelationCommands.h"
 #include "Resource.h"
+#include "ResourceGroup.h"
 #include "Task.h"
 #include "TaskCommands.h"
 #include "TypedText.h"
@@ -36,20 +38,19 @@ RequestsPage::RequestsPage(const Project &project, Task &task)
     m_resources->setRootIsDecorated(false);
     m_resources->setColumnWidth(0, 240);
     m_resources->setItemDelegateForColumn(1, new NumberDelegate(this));
-    const auto requests = task.resourceRequests(false);
-    const auto resources = project.resourceList();
-    for (Resource *resource : resources) {
-        const auto request = std::find_if(requests.begin(), requests.end(), [resource](const ResourceRequest *request) { return request->resource() == resource; });
-        auto *item = new QTreeWidgetItem(m_resources, {resource->name()});
-        item->setFlags(Qt::ItemIsEnabled | Qt::ItemIsSelectable | Qt::ItemIsEditable | Qt::ItemIsUserCheckable);
-        item->setCheckState(0, request == requests.end() ? Qt::Unchecked : Qt::Checked);
-        item->setData(0, Qt::UserRole, resource->id());
-        item->setData(1, Role::Minimum, 1);
-        item->setData(1, Qt::EditRole, request == requests.end() ? 100 : (*request)->units());
-        setRequired(*item, request == requests.end() ? QList<Resource *>() : (*request)->requiredResources());
+    for (int i = 0; i < project.resourceGroupCount(); ++i) {
+        const ResourceGroup *group = project.resourceGroupAt(i);
+        auto *row = new QTreeWidgetItem(m_resources, {group->name()});
+        row->setFlags(Qt::ItemIsEnabled);
+        row->setExpanded(true);
+        const auto resources = group->resources();
+        for (Resource *resource : resources)
+            addPerson(*row, *resource);
     }
     m_resources->setEditTriggers(QAbstractItemView::NoEditTriggers);
     connect(m_resources, &QTreeWidget::itemDoubleClicked, this, [this](QTreeWidgetItem *item, int column) {
+        if (!item->parent())
+            return; // a group
         if (column == 1)
             m_resources->editItem(item, column);
         else if (column == 2)
@@ -60,12 +61,32 @@ RequestsPage::RequestsPage(const Project &project, Task &task)
     layout->addWidget(m_resources);
 }
 
+void RequestsPage::addPerson(QTreeWidgetItem &group, Resource &resource)
+{
+    const auto requests = m_task.resourceRequests(false);
+    const auto request = std::find_if(requests.begin(), requests.end(), [&](const ResourceRequest *request) { return request->resource() == &resource; });
+    const bool isAsked = request != requests.end();
+    auto *item = new QTreeWidgetItem(&group, {resource.name()});
+    item->setFlags(Qt::ItemIsEnabled | Qt::ItemIsSelectable | Qt::ItemIsEditable | Qt::ItemIsUserCheckable);
+    item->setCheckState(0, isAsked ? Qt::Checked : Qt::Unchecked);
+    item->setData(0, Qt::UserRole, resource.id());
+    item->setData(1, Role::Minimum, 1);
+    item->setData(1, Qt::EditRole, isAsked ? (*request)->units() : 100);
+    setRequired(*item, isAsked ? (*request)->requiredResources() : QList<Resource *>());
+    m_former.insert(item, choiceOf(*item));
+}
+
+RequestsPage::Choice RequestsPage::choiceOf(const QTreeWidgetItem &item) const
+{
+    return {item.checkState(0) == Qt::Checked, qMax(1, item.data(1, Qt::EditRole).toInt()), requiredOf(item)};
+}
+
 void RequestsPage::setRequired(QTreeWidgetItem &item, const QList<Resource *> &resources)
 {
     QStringList ids, names;
     for (const Resource *resource : resources) {
         ids << resource->id();
-        names << resource->name();
+        names << nameAmongAll(*resource);
     }
     item.setData(2, Qt::UserRole, ids);
     item.setText(2, names.join(QStringLiteral(", ")));
@@ -91,7 +112,7 @@ void RequestsPage::chooseRequired(QTreeWidgetItem &item)
     for (Resource *resource : resources) {
         if (resource->id() == item.data(0, Qt::UserRole).toString() || resource->type() == Resource::Type_Team)
             continue;
-        QAction *action = menu.addAction(resource->name());
+        QAction *action = menu.addAction(nameAmongAll(*resource));
         action->setCheckable(true);
         action->setChecked(required.contains(resource));
         action->setData(resource->id());
@@ -111,27 +132,24 @@ void RequestsPage::chooseRequired(QTreeWidgetItem &item)
 void RequestsPage::addCommands(MacroCommand &macro) const
 {
     const auto requests = m_task.resourceRequests(false);
-    for (int row = 0; row < m_resources->topLevelItemCount(); ++row) {
-        const QTreeWidgetItem *item = m_resources->topLevelItem(row);
-        Resource *const resource = m_project.findResource(item->data(0, Qt::UserRole).toString());
+    for (QTreeWidgetItemIterator each(m_resources); *each; ++each) {
+        Resource *const resource = m_project.findResource((*each)->data(0, Qt::UserRole).toString());
         if (!resource)
-            continue; // removed while the dialog was open
+            continue; // a group, or somebody removed while the dialog was open
         const auto found = std::find_if(requests.begin(), requests.end(), [resource](const ResourceRequest *request) { return request->resource() == resource; });
         ResourceRequest *const request = found == requests.end() ? nullptr : *found;
-        const bool wanted = item->checkState(0) == Qt::Checked;
-        const int units = qMax(1, item->data(1, Qt::EditRole).toInt());
-        const QList<Resource *> required = requiredOf(*item);
-        if (wanted && !request) {
-            auto *added = new ResourceRequest(resource, units);
-            added->setRequiredResources(required);
+        const Choice former = m_former.value(*each), wanted = choiceOf(**each);
+        if (wanted.isAsked && !former.isAsked && !request) {
+            auto *added = new ResourceRequest(resource, wanted.units);
+            added->setRequiredResources(wanted.required);
             macro.addCommand(new AddResourceRequestCmd(&m_task, added));
-        } else if (!wanted && request) {
+        } else if (!wanted.isAsked && former.isAsked && request) {
             macro.addCommand(new RemoveResourceRequestCmd(&m_task, request));
-        } else if (request) {
-            if (request->units() != units)
-                macro.addCommand(new SetValueCmd(request, &ResourceRequest::units, &ResourceRequest::setUnits, units));
-            if (request->requiredResources() != required)
-                macro.addCommand(new SetValueCmd(request, &ResourceRequest::requiredResources, &ResourceRequest::setRequiredResources, required));
+        } else if (wanted.isAsked && request) {
+            if (wanted.units != former.units)
+                macro.addCommand(new SetValueCmd(request, &ResourceRequest::units, &ResourceRequest::setUnits, wanted.units));
+            if (wanted.required != former.required)
+                macro.addCommand(new SetValueCmd(request, &ResourceRequest::requiredResources, &ResourceRequest::setRequiredResources, wanted.required));
         }
     }
 }
@@ -188,7 +206,9 @@ DocumentsPage::DocumentsPage(Node &node)
 
     connect(add, &QPushButton::clicked, this, &DocumentsPage::attach);
     connect(remove, &QPushButton::clicked, this, [this] {
-        m_shown.remove(m_documents->currentItem());
+        if (Document *document = m_shown.take(m_documents->currentItem()))
+            m_removed << document;
+        m_former.erase(m_documents->currentItem());
         delete m_documents->currentItem();
         Q_EMIT changed();
     });
@@ -210,7 +230,16 @@ QTreeWidgetItem *DocumentsPage::addRow(const Document &document)
     };
     addChoices(TypeColumn, Document::typeList(true), document.type());
     addChoices(SendAsColumn, Document::sendAsList(true), document.sendAs());
+    m_former.emplace(item, documentIn(item));
     return item;
+}
+
+Document DocumentsPage::documentIn(QTreeWidgetItem *item) const
+{
+    const auto chosen = [&](int column) { return static_cast<QComboBox *>(m_documents->itemWidget(item, column))->currentIndex(); };
+    Document document(urlOf(item), chosen(TypeColumn), chosen(SendAsColumn));
+    document.setName(item->text(NameColumn));
+    return document;
 }
 
 void DocumentsPage::attach()
@@ -232,26 +261,24 @@ void DocumentsPage::addCommands(MacroCommand &macro) const
     Documents &documents = m_node.documents();
     const auto there = documents.documents();
     for (Document *document : there) {
-        if (!m_shown.key(document))
+        if (m_removed.contains(document))
             macro.addCommand(new DocumentRemoveCmd(documents, document, UndoText::removeDocument()));
     }
     for (int row = 0; row < m_documents->topLevelItemCount(); ++row) {
         QTreeWidgetItem *const item = m_documents->topLevelItem(row);
-        const auto chosen = [&](int column) { return static_cast<QComboBox *>(m_documents->itemWidget(item, column))->currentIndex(); };
-        Document wanted(urlOf(item), chosen(TypeColumn), chosen(SendAsColumn));
-        wanted.setName(item->text(NameColumn));
+        const Document wanted = documentIn(item), &former = m_former.at(item);
         Document *const document = m_shown.value(item);
         if (!document)
             macro.addCommand(new DocumentAddCmd(documents, new Document(wanted), UndoText::addDocument()));
         if (!there.contains(document)) // removed while the dialog was open
             continue;
-        if (document->name() != wanted.name())
+        if (former.name() != wanted.name())
             macro.addCommand(new DocumentModifyNameCmd(document, wanted.name()));
-        if (document->url() != wanted.url())
+        if (former.url() != wanted.url())
             macro.addCommand(new SetValueCmd(document, &Document::url, &Document::setUrl, wanted.url()));
-        if (document->type() != wanted.type())
+        if (former.type() != wanted.type())
             macro.addCommand(new SetValueCmd(document, &Document::type, &Document::setType, wanted.type()));
-        if (document->sendAs() != wanted.sendAs())
+        if (former.sendAs() != wanted.sendAs())
             macro.addCommand(new DocumentModifySendAsCmd(document, wanted.sendAs()));
     }
 }

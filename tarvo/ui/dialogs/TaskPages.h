@@ -2,10 +2,13 @@
 // Pages of the task dialog that are more than a form
 #pragma once
 
+#include "Document.h"
 #include "mondrelui_export.h"
 
 #include <QHash>
 #include <QWidget>
+
+#include <map>
 
 class QTextEdit;
 class QTreeWidget;
@@ -13,7 +16,6 @@ class QTreeWidgetItem;
 
 namespace Mondrel
 {
-class Document;
 class MacroCommand;
 class Node;
 class Project;
@@ -32,6 +34,13 @@ Q_SIGNALS:
     void changed();
 
 private:
+    struct Choice {
+        bool isAsked;
+        int units;
+        QList<Resource *> required;
+    };
+    void addPerson(QTreeWidgetItem &group, Resource &resource);
+    Choice choiceOf(const QTreeWidgetItem &item) const;
     static void setRequired(QTreeWidgetItem &item, const QList<Resource *> &resources);
     QList<Resource *> requiredOf(const QTreeWidgetItem &item) const;
     void chooseRequired(QTreeWidgetItem &item);
@@ -39,6 +48,7 @@ private:
     const Project &m_project;
     Task &m_task;
     QTreeWidget *m_resources;
+    QHash<QTreeWidgetItem *, Choice> m_former; ///< What each row said first: only what differs is written.
 };
 
 class MONDRELUI_EXPORT DocumentsPage : public QWidget
@@ -54,10 +64,13 @@ Q_SIGNALS:
 private:
     void attach();
     QTreeWidgetItem *addRow(const Document &document);
+    Document documentIn(QTreeWidgetItem *item) const;
 
     Node &m_node;
     QTreeWidget *m_documents;
     QHash<QTreeWidgetItem *, Document *> m_shown; ///< What the task has already.
+    std::map<QTreeWidgetItem *, Document> m_former; ///< As it was then: only what differs is written.
+    QList<Document *> m_removed;
 };
 
 class DescriptionPage : public QWidget
