@@ -15,11 +15,13 @@ class QLabel;
 class QMenu;
 class QSplitter;
 class QStackedWidget;
+class VyUndoCommand;
 
 namespace Mondrel
 {
 class Calendar;
 class DockWidget;
+class EditingDialog;
 class HtmlView;
 class MainSchedule;
 class Node;
@@ -193,11 +195,9 @@ private:
     void updateTaskModules();
 
     // Editing
-    /// Shows it beside the window. What `build` gives once it is accepted becomes a step of the document; `then` follows.
-    template<class Build>
-    void openDialog(KDialog *dialog, const Build &build, const std::function<void()> &then = {});
-    template<class Build>
-    void openAddDialog(KDialog *dialog, const Task *task, const Build &build); ///< The task is selected once it is there.
+    /// Shows it beside the window. Its command, or what `build` makes of it, becomes a step of the document; `then` follows.
+    void openDialog(EditingDialog *dialog, const std::function<VyUndoCommand *()> &build = {}, const std::function<void()> &then = {});
+    void openAddDialog(EditingDialog *dialog, const Task *task, const std::function<VyUndoCommand *()> &build = {}); ///< The task is selected once it is there.
     void showDialog(KDialog *dialog);
     void updateTaskActions();
     template<class Command>

@@ -1,7 +1,5 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 // Dialogs for what all tasks share, for the planner itself, and for other files
-#include "mndview_dialogs.h"
-
 #include "ColorsConfigPanel.h"
 #include "Factory.h"
 #include "InsertFileDialog.h"
@@ -13,6 +11,8 @@
 #include "TaskDefaultPanel.h"
 #include "TypedText.h"
 #include "WorkPackageConfigPanel.h"
+#include "mndpart.h"
+#include "mndview.h"
 #include "mndviewlist.h"
 #include "mndviewlistdialog.h"
 
@@ -24,6 +24,20 @@
 
 namespace Mondrel
 {
+void View::openDialog(EditingDialog *dialog, const std::function<VyUndoCommand *()> &build, const std::function<void()> &then)
+{
+    connect(dialog, &QDialog::finished, this, [this, dialog, build, then](int result) {
+        dialog->disconnect(this); // one command each: a task that is there twice could never be loaded again
+        if (result == QDialog::Accepted) {
+            getPart()->addCommand(build ? build() : dialog->buildCommand());
+            if (then)
+                then();
+        }
+        dialog->deleteLater();
+    });
+    showDialog(dialog);
+}
+
 void View::showDialog(KDialog *dialog)
 {
     dialog->show();
@@ -38,14 +52,12 @@ void View::slotProjectEdit()
 
 void View::slotProjectWorktime()
 {
-    auto *dialog = new StandardWorktimeDialog(getProject(), this);
-    openDialog(dialog, [dialog] { return dialog->buildCommand(); });
+    openDialog(new StandardWorktimeDialog(getProject(), this));
 }
 
 void View::slotDefineWBS()
 {
-    auto *dialog = new WBSDefinitionDialog(getProject(), getProject().wbsDefinition(), this);
-    openDialog(dialog, [dialog] { return dialog->buildCommand(); });
+    openDialog(new WBSDefinitionDialog(getProject(), getProject().wbsDefinition(), this));
 }
 
 void View::slotCurrencyConfig()

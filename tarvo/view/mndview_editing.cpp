@@ -17,7 +17,6 @@
 #include "ViewBase.h"
 #include "mndpart.h"
 #include "mndview.h"
-#include "mndview_dialogs.h"
 #include "mndviewlist.h"
 #include "tarvoDbg.h"
 
@@ -81,8 +80,7 @@ Task *createMilestone(const Project &project)
 }
 }
 
-template<class Build>
-void View::openAddDialog(KDialog *dialog, const Task *task, const Build &build)
+void View::openAddDialog(EditingDialog *dialog, const Task *task, const std::function<VyUndoCommand *()> &build)
 {
     openDialog(dialog, build, [this, task] {
         if (auto *page = qobject_cast<TaskTreePage *>(currentView()))
@@ -93,15 +91,13 @@ void View::openAddDialog(KDialog *dialog, const Task *task, const Build &build)
 void View::slotAddTask()
 {
     Task *task = getProject().createTask(getPart()->config().taskDefaults());
-    auto *dialog = new TaskAddDialog(getProject(), *task, currentNode(), getProject().accounts(), this);
-    openAddDialog(dialog, task, [dialog] { return dialog->buildCommand(); });
+    openAddDialog(new TaskAddDialog(getProject(), *task, currentNode(), getProject().accounts(), this), task);
 }
 
 void View::slotAddSubTask()
 {
     Task *task = getProject().createTask(getPart()->config().taskDefaults());
-    auto *dialog = new SubTaskAddDialog(getProject(), *task, currentNode(), getProject().accounts(), this);
-    openAddDialog(dialog, task, [dialog] { return dialog->buildCommand(); });
+    openAddDialog(new SubTaskAddDialog(getProject(), *task, currentNode(), getProject().accounts(), this), task);
 }
 
 void View::slotAddMilestone()
@@ -151,22 +147,16 @@ void View::slotOpenNode(Node *node)
 {
     auto *task = qobject_cast<Task *>(node);
     switch (node ? node->type() : 0) {
-    case Node::Type_Project: {
-        auto *dialog = new MainProjectDialog(getProject(), this);
-        openDialog(dialog, [dialog] { return dialog->buildCommand(); });
+    case Node::Type_Project:
+        openDialog(new MainProjectDialog(getProject(), this));
         break;
-    }
     case Node::Type_Task:
-    case Node::Type_Milestone: {
-        auto *dialog = new TaskDialog(getProject(), *task, getProject().accounts(), this);
-        openDialog(dialog, [dialog] { return dialog->buildCommand(); });
+    case Node::Type_Milestone:
+        openDialog(new TaskDialog(getProject(), *task, getProject().accounts(), this));
         break;
-    }
-    case Node::Type_Summarytask: {
-        auto *dialog = new SummaryTaskDialog(*task, this);
-        openDialog(dialog, [dialog] { return dialog->buildCommand(); });
+    case Node::Type_Summarytask:
+        openDialog(new SummaryTaskDialog(*task, this));
         break;
-    }
     }
 }
 
@@ -174,21 +164,16 @@ void View::slotTaskProgress()
 {
     Node *node = currentNode();
     auto *task = qobject_cast<Task *>(node);
-    if (node && node->type() == Node::Type_Task) {
-        auto *dialog = new TaskProgressDialog(*task, currentScheduleManager(), getProject().standardWorktime(), this);
-        openDialog(dialog, [dialog] { return dialog->buildCommand(); });
-    } else if (node && node->type() == Node::Type_Milestone) {
-        auto *dialog = new MilestoneProgressDialog(*task, this);
-        openDialog(dialog, [dialog] { return dialog->buildCommand(); });
-    }
+    if (node && node->type() == Node::Type_Task)
+        openDialog(new TaskProgressDialog(*task, currentScheduleManager(), getProject().standardWorktime(), this));
+    else if (node && node->type() == Node::Type_Milestone)
+        openDialog(new MilestoneProgressDialog(*task, this));
 }
 
 void View::slotTaskDescription()
 {
-    if (Task *task = currentTask()) {
-        auto *dialog = new TaskDescriptionDialog(*task, false, this);
-        openDialog(dialog, [dialog] { return dialog->buildCommand(); });
-    }
+    if (Task *task = currentTask())
+        openDialog(new TaskDescriptionDialog(*task, false, this));
 }
 
 bool View::mayInvalidateSchedule(const QString &text)
@@ -300,8 +285,7 @@ bool isRelationType(int type)
 
 void View::slotAddRelation(Node *predecessor, Node *successor)
 {
-    auto *dialog = new AddRelationDialog(getProject(), new Relation(predecessor, successor), this);
-    openDialog(dialog, [dialog] { return dialog->buildCommand(); });
+    openDialog(new AddRelationDialog(getProject(), new Relation(predecessor, successor), this));
 }
 
 void View::slotAddRelation(Node *predecessor, Node *successor, int type)
@@ -314,8 +298,7 @@ void View::slotAddRelation(Node *predecessor, Node *successor, int type)
 
 void View::slotModifyRelation(Relation *relation)
 {
-    auto *dialog = new ModifyRelationDialog(getProject(), relation, this);
-    openDialog(dialog, [dialog] { return dialog->buildCommand(); });
+    openDialog(new ModifyRelationDialog(getProject(), relation, this));
 }
 
 void View::slotModifyRelation(Relation *relation, int type)
@@ -351,8 +334,7 @@ void View::slotEditResource(Resource *resource)
 {
     if (!resource)
         return;
-    auto *dialog = new ResourceDialog(getProject(), resource, this);
-    openDialog(dialog, [dialog] { return dialog->buildCommand(); });
+    openDialog(new ResourceDialog(getProject(), resource, this));
 }
 
 void View::slotDeleteResource(Resource *resource)

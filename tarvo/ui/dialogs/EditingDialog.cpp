@@ -1,7 +1,6 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "EditingDialog.h"
 
-#include "MacroCommand.h"
 #include "NodeModel.h"
 #include "Project.h"
 #include "PropertyForm.h"
@@ -32,6 +31,11 @@ EditingDialog::EditingDialog(const QString &caption, QWidget *parent)
         if (line)
             connect(line, &QLineEdit::textEdited, this, &EditingDialog::setChanged, Qt::UniqueConnection);
     });
+}
+
+MacroCommand *EditingDialog::buildCommand()
+{
+    return nullptr;
 }
 
 void EditingDialog::accept()

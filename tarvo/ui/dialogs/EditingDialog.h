@@ -1,13 +1,13 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
+#include "MacroCommand.h"
 #include "mondrelui_export.h"
 
 #include <KDialog>
 
 namespace Mondrel
 {
-class MacroCommand;
 class Node;
 class Project;
 class PropertyForm;
@@ -26,6 +26,7 @@ class MONDRELUI_EXPORT EditingDialog : public KDialog
 public:
     EditingDialog(const QString &caption, QWidget *parent);
 
+    virtual MacroCommand *buildCommand(); ///< Null when nothing has changed; the caller owns it.
     void accept() override;
 
 protected:

@@ -14,7 +14,7 @@ class MONDRELUI_EXPORT NodeDialog : public EditingDialog
 {
     Q_OBJECT
 public:
-    MacroCommand *buildCommand(); ///< Null when nothing has changed; the caller owns it.
+    MacroCommand *buildCommand() override;
 
 protected:
     NodeDialog(const QString &caption, Node &node, const QList<int> &properties, bool readOnly, const QString &undoText, QWidget *parent);

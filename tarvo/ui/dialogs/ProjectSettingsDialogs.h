@@ -17,8 +17,6 @@ class VyUndoCommand;
 
 namespace Mondrel
 {
-class WBSDefinition;
-
 /// How many hours a year, month, week and day of work have.
 class MONDRELUI_EXPORT StandardWorktimeDialog : public EditingDialog
 {
@@ -26,7 +24,7 @@ class MONDRELUI_EXPORT StandardWorktimeDialog : public EditingDialog
 public:
     explicit StandardWorktimeDialog(Project &project, QWidget *parent = nullptr);
 
-    MacroCommand *buildCommand(); ///< Null when nothing has changed; the caller owns it.
+    MacroCommand *buildCommand() override;
 
 private:
     Project &m_project;
@@ -40,7 +38,7 @@ class MONDRELUI_EXPORT WBSDefinitionDialog : public EditingDialog
 public:
     WBSDefinitionDialog(Project &project, WBSDefinition &definition, QWidget *parent = nullptr);
 
-    VyUndoCommand *buildCommand();
+    MacroCommand *buildCommand() override;
 
 private:
     Project &m_project;
@@ -56,6 +54,7 @@ class MONDRELUI_EXPORT LocaleConfigMoneyDialog : public EditingDialog
 public:
     explicit LocaleConfigMoneyDialog(KLocale *locale, QWidget *parent = nullptr);
 
+    using EditingDialog::buildCommand;
     VyUndoCommand *buildCommand(Project &project);
 
 private:

@@ -20,7 +20,7 @@ public:
                       KDialog::ButtonCodes buttons = KDialog::Ok | KDialog::Cancel);
     ~AddRelationDialog() override;
 
-    virtual MacroCommand *buildCommand(); ///< Null when nothing has changed; the caller owns it.
+    MacroCommand *buildCommand() override;
 
 protected:
     int chosenType() const;

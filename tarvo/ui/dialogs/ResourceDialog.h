@@ -14,7 +14,7 @@ class MONDRELUI_EXPORT ResourceDialog : public EditingDialog
 public:
     ResourceDialog(Project &project, Resource *resource, QWidget *parent = nullptr);
 
-    MacroCommand *buildCommand(); ///< Null when nothing has changed; the caller owns it.
+    MacroCommand *buildCommand() override;
 
 private:
     Resource *m_resource;

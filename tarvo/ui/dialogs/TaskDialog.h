@@ -22,7 +22,7 @@ class MONDRELUI_EXPORT TaskDialog : public EditingDialog
 public:
     TaskDialog(Project &project, Task &task, Accounts &accounts, QWidget *parent = nullptr);
 
-    virtual MacroCommand *buildCommand(); ///< Null when nothing has changed; the caller owns it.
+    MacroCommand *buildCommand() override;
 
 protected:
     void addCommands(MacroCommand &macro) const;

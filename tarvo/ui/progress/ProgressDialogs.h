@@ -25,7 +25,7 @@ class MONDRELUI_EXPORT TaskProgressDialog : public EditingDialog
 public:
     TaskProgressDialog(Task &task, ScheduleManager *manager, StandardWorktime *worktime, QWidget *parent = nullptr);
 
-    MacroCommand *buildCommand(); ///< Null when nothing has changed; the caller owns it.
+    MacroCommand *buildCommand() override;
 
 protected:
     void showEntries(CompletionEntryItemModel *model); ///< In place of its own.
@@ -55,7 +55,7 @@ class MONDRELUI_EXPORT MilestoneProgressDialog : public EditingDialog
 public:
     explicit MilestoneProgressDialog(Task &task, QWidget *parent = nullptr);
 
-    MacroCommand *buildCommand(); ///< Null when nothing has changed; the caller owns it.
+    MacroCommand *buildCommand() override;
 
 private:
     Task &m_task;
