@@ -261,12 +261,14 @@ QByteArray Part::saveXMLText()
 bool Part::completeSaving(VyStore *store)
 {
     const QList<View *> views = registeredViews();
-    const auto view = std::find_if(views.begin(), views.end(), [](const View *view) { return view->hasViews(); });
-    if (view == views.end())
+    const auto first = std::find_if(views.begin(), views.end(), [](const View *view) { return view->hasViews(); });
+    if (first == views.end())
         return true;
+    const View *const view = m_changedView ? m_changedView.data() : *first;
     if (!m_context)
         m_context = std::make_unique<Context>();
-    if (!store->addDataToFile(VyXml::toXml(m_context->save(*view).documentElement()), contextEntry))
+    const bool isClosed = !m_changedView && !m_closedContext.isEmpty();
+    if (!store->addDataToFile(isClosed ? m_closedContext : VyXml::toXml(m_context->save(view).documentElement()), contextEntry))
         return true;
     if (!isAutosaving()) {
         m_viewlistModified = false;
@@ -302,6 +304,12 @@ void Part::registerView(View *view)
         m_views.append(view);
 }
 
+void Part::viewCloses(const View &view)
+{
+    if (&view == m_changedView && registeredViews().count() > 1)
+        m_closedContext = VyXml::toXml(Context().save(&view).documentElement());
+}
+
 QList<View *> Part::registeredViews() const
 {
     QList<View *> views;
@@ -331,6 +339,13 @@ void Part::removeViewListItem(View *sender, const ViewListItem *item)
             view->removeViewListItem(item);
     }
     Q_EMIT viewListItemRemoved(item);
+    viewlistModified();
+}
+
+void Part::viewlistModified(View *view)
+{
+    m_changedView = view;
+    m_closedContext.clear();
     viewlistModified();
 }
 

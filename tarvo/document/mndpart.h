@@ -60,6 +60,7 @@ public:
     MondrelAboutPage &aboutPage() { return m_aboutPage; }
 
     void registerView(View *view);
+    void viewCloses(const View &view); ///< What was changed last in its list of views is still to be saved.
     QList<View *> registeredViews() const;
 
     // Work packages
@@ -78,6 +79,7 @@ public Q_SLOTS:
     void insertViewListItem(View *view, const ViewListItem *item, const ViewListItem *parent, int index);
     void removeViewListItem(View *view, const ViewListItem *item);
     void viewlistModified();
+    void viewlistModified(View *view); ///< The same, and this window's list is the one that will be saved.
 
     void checkForWorkPackages(); ///< That have come back.
     void setLoadingTemplate(bool loading) { m_loadingTemplate = loading; }
@@ -104,6 +106,8 @@ private:
     bool m_viewlistModified = false;
     QMap<QString, SchedulerPlugin *> m_schedulerPlugins;
     QList<QPointer<View>> m_views;
+    QPointer<View> m_changedView; ///< Whose list or views were changed last.
+    QByteArray m_closedContext; ///< What it would have saved, if it was closed.
     PackageInbox *m_packageInbox;
 };
 }

@@ -72,6 +72,7 @@ View::View(VyPart *part, Mondrel::Part *document, QWidget *parent)
 
 View::~View()
 {
+    getPart()->viewCloses(*this);
     m_tab->disconnect(this);
     delete m_viewlist; // it may stand in the window
 }

@@ -30,7 +30,10 @@ void View::initiateViews()
         if (!m_followsOtherWindow)
             getPart()->insertViewListItem(this, item, parent, index);
     });
-    connect(m_viewlist, &ViewListWidget::modified, getPart(), QOverload<>::of(&Mondrel::Part::viewlistModified));
+    connect(m_viewlist, &ViewListWidget::modified, this, [this] {
+        if (!m_followsOtherWindow)
+            getPart()->viewlistModified(this);
+    });
     connect(m_tab, &QStackedWidget::currentChanged, this, &View::slotCurrentChanged);
     m_hasViews = true;
     loadContext();

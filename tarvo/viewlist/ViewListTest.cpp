@@ -73,6 +73,7 @@ private Q_SLOTS:
     void uniqueTags();
     void comesBackAsSaved();
     void otherWindowFollows();
+    void savesTheListThatWasChangedLast();
     void addsAndMovesViews();
 };
 
@@ -159,6 +160,31 @@ void ViewListTest::otherWindowFollows()
     delete removed;
     QCOMPARE(first.texts(), second.texts());
     QCOMPARE(first.main()->findChildren<GanttView *>().count(), 1);
+}
+
+void ViewListTest::savesTheListThatWasChangedLast()
+{
+    const QTemporaryDir folder;
+    Plan document;
+    const Window first(document.part.get());
+    QTRY_VERIFY(first.isReady());
+    auto second = std::make_unique<Window>(document.part.get());
+    QTRY_VERIFY(second->isReady());
+    second->list()->findItem("GanttView")->setText(0, "Bars");
+    second->list()->setModified();
+    const QStringList texts = second->texts();
+    const auto savedTexts = [&](const char *name) {
+        document.document->saveNativeFormat(folder.filePath(name));
+        Plan saved;
+        saved.part->openUrl(QUrl::fromLocalFile(folder.filePath(name)));
+        const Window window(saved.part.get());
+        return QTest::qWaitFor([&] { return window.isReady(); }) ? window.texts() : QStringList();
+    };
+    QCOMPARE(savedTexts("open.tarvo"), texts);
+    second.reset();
+    QCOMPARE(savedTexts("closed.tarvo"), texts);
+    first.list()->setModified();
+    QCOMPARE(savedTexts("changed.tarvo"), first.texts());
 }
 
 void ViewListTest::addsAndMovesViews()
