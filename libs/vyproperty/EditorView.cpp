@@ -114,7 +114,10 @@ void EditorView::closeEditor(QWidget *editor, QAbstractItemDelegate::EndEditHint
 void EditorView::keyPressEvent(QKeyEvent *event)
 {
     const bool isReturn = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
-    if (isReturn && currentIndex().isValid())
+    auto *const item = static_cast<PropertyItem *>(currentItem());
+    if (event->key() == Qt::Key_Delete && item && item->kind() == PropertyItem::Kind::Picture)
+        item->setValue(QPixmap()); // no file stands for none
+    else if (isReturn && currentIndex().isValid())
         edit(currentIndex(), EditKeyPressed, event); // and not the default button of a dialog
     else
         QTreeWidget::keyPressEvent(event);

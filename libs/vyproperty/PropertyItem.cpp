@@ -163,6 +163,8 @@ QString PropertyItem::suffix() const
 
 QVariant PropertyItem::data(int column, int role) const
 {
+    if (role == Qt::ToolTipRole && column == ValueColumn && kind() == Kind::Picture)
+        return i18n("A double click chooses a picture, the Delete key takes it away.");
     if (role == Qt::ToolTipRole)
         return m_property.description();
     if (column == NameColumn)

@@ -21,6 +21,7 @@ private Q_SLOTS:
     void showsValues();
     void writesOnlyWhatWasChanged();
     void editsWithTheKeyboard();
+    void deleteTakesAPictureAway();
     void escapeTakesBack();
     void survivesItsSet();
 
@@ -162,6 +163,19 @@ void VyPropertyTest::editsWithTheKeyboard()
     QTest::keyClick(line, Qt::Key_Return);
     QTRY_COMPARE(changes, QStringList("name"));
     QCOMPARE(set.property("name").value().toString(), "new");
+}
+
+void VyPropertyTest::deleteTakesAPictureAway()
+{
+    Set set;
+    QPixmap picture(2, 2);
+    picture.fill(Qt::red);
+    set.addProperty(new Property("image", picture));
+    EditorView view;
+    view.setPropertySet(&set);
+    view.setCurrentItem(view.topLevelItem(0));
+    QTest::keyClick(&view, Qt::Key_Delete);
+    QVERIFY(set.property("image").value().value<QPixmap>().isNull());
 }
 
 void VyPropertyTest::escapeTakesBack()
