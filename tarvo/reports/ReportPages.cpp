@@ -166,6 +166,7 @@ void ReportPages::showPage(int page)
 
 void ReportPages::exportTo(const QString &rendererKey, const QString &mimeType)
 {
+    Q_EMIT aboutToExport();
     if (!m_document)
         return;
     VyAsk::Question question{VyAsk::SaveFile};

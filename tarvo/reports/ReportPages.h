@@ -45,6 +45,7 @@ public:
 Q_SIGNALS:
     /// The user wants to see the report as it is with its scripts.
     void scriptsAllowed();
+    void aboutToExport(); ///< The last moment for a new report.
 
 private:
     void addActions(QToolBar &bar);

@@ -71,6 +71,7 @@ private Q_SLOTS:
     void keysThatMoveEditNothing();
     void tellsOfMovedColumns();
     void accountsInUseAreNotDeletedUnasked();
+    void reportsFollowTheProject();
     void pagesHaveNoCaret();
     void weeksToComeHaveNoProgress();
     void chartsOfManyCenturies();
@@ -195,6 +196,26 @@ void ViewsTest::allViews()
     document.undoStack()->clear();
     house.reset();
     view->grab();
+}
+
+void ViewsTest::reportsFollowTheProject()
+{
+    TestDocument document;
+    HouseProject house;
+    ReportView view(nullptr, &document, nullptr);
+    QDomDocument definition;
+    definition.setContent(QByteArray("<tarvoreportdefinition><data-source select-from='tasks'/><report:content><report:body><report:detail>"
+                                     "<report:section report:section-type='detail'><report:field report:item-data-source='NodeName'/></report:section>"
+                                     "</report:detail></report:body></report:content></tarvoreportdefinition>"),
+                          false);
+    view.loadXML(definition);
+    view.setProject(&house.project);
+    view.show();
+    const QImage before = view.grab().toImage();
+    view.hide();
+    house.dig->setName("Dig");
+    view.show();
+    QVERIFY(view.grab().toImage() != before);
 }
 
 /// It crashed on the next page.

@@ -69,6 +69,7 @@ ReportView::ReportView(VyPart *part, VyDocument *document, QWidget *parent)
         allowScripts(*m_definition);
         slotRefreshView();
     });
+    connect(m_pages, &Report::ReportPages::aboutToExport, this, &ReportView::catchUp);
     addViewAction(i18n("Edit..."), QStringLiteral("document-edit"), [this] { edit(); });
 }
 
@@ -90,8 +91,25 @@ void ReportView::setDefinition(const QSharedPointer<QDomDocument> &definition)
 void ReportView::updateModels()
 {
     // Without a project there is nothing to report, and a script would only complain.
-    if (project() && !m_definition->isNull())
+    if (!project())
+        return;
+    connect(project(), &Project::projectChanged, this, &ReportView::noteChange, Qt::UniqueConnection);
+    m_isOutdated = false;
+    if (!m_definition->isNull())
         m_pages->setReport(*m_definition, project(), scheduleManager(), areScriptsAllowed() ? Report::ReportPages::RunScripts : Report::ReportPages::LeaveOutScripts);
+}
+
+/// A report is laid out as a whole: not for each change, but before somebody looks at it.
+void ReportView::catchUp()
+{
+    if (m_isOutdated)
+        slotRefreshView();
+}
+
+void ReportView::showEvent(QShowEvent *event)
+{
+    ViewBase::showEvent(event);
+    catchUp();
 }
 
 void ReportView::allowScripts(const QDomDocument &definition)
@@ -123,6 +141,7 @@ void ReportView::edit()
 
 VyPrintJob *ReportView::createPrintJob()
 {
+    catchUp();
     return new ReportPrintingDialog(this, *m_pages);
 }
 

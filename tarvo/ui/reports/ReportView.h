@@ -40,11 +40,15 @@ public:
 
 protected:
     void updateModels() override;
+    void showEvent(QShowEvent *event) override;
 
 private:
     void edit();
+    void noteChange() { m_isOutdated = true; }
+    void catchUp(); ///< With what has changed in the project since the report was made.
 
     QSharedPointer<QDomDocument> m_definition;
     Report::ReportPages *m_pages;
+    bool m_isOutdated = false;
 };
 }
