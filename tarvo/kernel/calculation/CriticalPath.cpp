@@ -49,6 +49,8 @@ qint64 CriticalPath::latestFinish(int task, bool bySchedule) const
         if (m_keepsThePast && successor->completion().finished())
             continue; // nothing holds it up any more
         const NodeSchedule::Times &scheduled = m_schedules.at(link.task)->times();
+        if (scheduled.start == DateTime::noSeconds || scheduled.end == DateTime::noSeconds)
+            continue; // the scheduler gave it no place
         const bool isFixed = bySchedule || successor->hasFixedDate();
         const qint64 start = isFixed ? scheduled.start : m_leeways.at(link.task).lateStart;
         const qint64 finish = isFixed ? scheduled.end : m_leeways.at(link.task).lateFinish;

@@ -126,9 +126,10 @@ void spanChildren(const Node *node, long id)
         times.start = times.start == DateTime::noSeconds ? below->times().start : qMin(times.start, below->times().start);
         times.end = qMax(times.end, below->times().end);
     }
-    if (times.start != DateTime::noSeconds && times.end != DateTime::noSeconds)
+    const bool hasPlace = times.start != DateTime::noSeconds && times.end != DateTime::noSeconds;
+    if (hasPlace)
         schedule->setDuration(Duration((times.end - times.start) * 1000));
-    schedule->setScheduled(true);
+    schedule->setScheduled(hasPlace || node->numChildren() || !node->parentNode());
 }
 }
 

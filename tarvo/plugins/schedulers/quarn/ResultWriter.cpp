@@ -65,6 +65,8 @@ bool ResultWriter::storeResults()
         if (!taskFromQuarn(task))
             return false;
         const NodeSchedule::Times &times = task.planner->currentSchedule()->times();
+        if (task.engine->isRunaway())
+            continue;
         start = start == DateTime::noSeconds ? times.start : qMin(start, times.start);
         end = qMax(end, times.end);
     }
@@ -72,8 +74,10 @@ bool ResultWriter::storeResults()
     copy.setStartTime(start == DateTime::noSeconds ? copy.constraintStartTime() : DateTime::fromSeconds(start));
     copy.setEndTime(end == DateTime::noSeconds ? copy.constraintEndTime() : DateTime::fromSeconds(end));
 
-    for (const EnginePlan::TaskPair &task : qAsConst(m_plan.tasks)) // now that all have their times
-        calcPertValues(task);
+    for (const EnginePlan::TaskPair &task : qAsConst(m_plan.tasks)) { // now that all have their times
+        if (!task.engine->isRunaway())
+            calcPertValues(task);
+    }
     copy.calcCriticalPathList(m_manager.expected(), seconds(m_plan.project.getScheduleGranularity()));
     computePositiveFloats();
     m_plan.job.logInfo(&copy, nullptr,
@@ -87,6 +91,10 @@ bool ResultWriter::storeResults()
 bool ResultWriter::taskFromQuarn(const EnginePlan::TaskPair &task)
 {
     NodeSchedule *schedule = task.planner->currentSchedule();
+    if (schedule && task.engine->isRunaway()) { // the engine has told why
+        schedule->setErrors(schedule->errors() | NodeSchedule::NotAvailable);
+        return true;
+    }
     const Quarn::TaskScenario &result = task.engine->scenario(scenario);
     if (!schedule || result.start <= 0 || result.end <= 0) {
         m_plan.job.logError(task.planner, nullptr,

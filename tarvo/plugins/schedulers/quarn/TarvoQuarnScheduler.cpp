@@ -159,11 +159,17 @@ bool TarvoQuarnScheduler::solve(EnginePlan &plan)
     });
     if (!solved && bounded && !isStopped()) {
         // A date that can't be kept costs a warning, not the plan.
+        const bool lacksOnlyTime = plan.project.lacksOnlyTime();
         plan.project.setBoundsHold(false);
         plan.forgetMessages();
         solved = schedule();
+        if (!solved && lacksOnlyTime) { // it wasn't for these dates
+            plan.project.setBoundsHold(true);
+            plan.forgetMessages();
+            schedule();
+        }
     }
     setEngine(nullptr);
     plan.logMessages();
-    return solved && !isStopped();
+    return (solved || plan.project.lacksOnlyTime()) && !isStopped();
 }

@@ -262,19 +262,30 @@ private Q_SLOTS:
         QCOMPARE(plan.when(review), QStringLiteral("Mon 08:00 - Tue 12:00"));
     }
 
-    void endsWhenABranchHasNoPlace()
+    void plansTheRestAroundAnImpossibleTask_data()
     {
+        QTest::addColumn<bool>("backward");
+        QTest::newRow("forwards") << false;
+        QTest::newRow("backwards") << true;
+    }
+    void plansTheRestAroundAnImpossibleTask()
+    {
+        QFETCH(bool, backward);
         Plan plan;
-        plan.manager->setBackward(true);
+        plan.manager->setBackward(backward);
         Resource *anna = plan.addResource("Anna"), *away = plan.addResource("Away");
         away->setAvailableFrom(at(60, 0));
-        Task *first = plan.addTask("First", 16, anna);
-        plan.link(first, plan.addTask("Second", 8, anna));
-        plan.addTask("Lost", 12, away);
-        QCOMPARE(plan.calculate(), int(ScheduleManager::Result_Failed));
-        QVERIFY2(
-            plan.log(Schedule::Log::Type_Error).contains("'Lost'"), qPrintable(plan.log(Schedule::Log::Type_Error)));
-        QVERIFY(!first->startTime().isValid());
+        Task *first = plan.addTask("First", 16, anna), *second = plan.addTask("Second", 8, anna), *third = plan.addTask("Third", 8, anna);
+        Task *lost = plan.addTask("Lost", 12, away);
+        plan.link(first, lost);
+        plan.link(lost, second);
+        plan.link(lost, third);
+        constrain(third, Node::StartNotEarlier, at(10, 0));
+        QCOMPARE(plan.calculate(), int(ScheduleManager::Result_Done));
+        QCOMPARE(plan.log(Schedule::Log::Type_Error), QString("There is not enough working time for \"Lost\": Away"));
+        QVERIFY(!lost->startTime().isValid() && !lost->isScheduled());
+        QVERIFY(first->endTime() <= second->startTime());
+        QVERIFY(third->startTime() >= at(10, 0));
     }
 
     void survivesBadProjects_data()

@@ -178,8 +178,8 @@ private Q_SLOTS:
         plan.link(before, lost);
         QVERIFY(!plan.run());
         QCOMPARE(plan.errors(),
-                 QStringLiteral(
-                     "Task 'lost' cannot meet the projetcs target start time. Try using an earlier project start date."));
+                 QStringLiteral("There is not enough working time for \"lost\": Away"));
+        QVERIFY(plan.lacksOnlyTime());
         QCOMPARE(when(fits), QStringLiteral("Fri 08:00 - Fri 17:00"));
     }
 
@@ -294,7 +294,7 @@ private Q_SLOTS:
         }) << "Start and end buffers may not overlap. So their sum must be smaller then 100%.";
         QTest::newRow("too much work") << Damage([=](Plan &p) {
             a(p)->setEffort(0, 10.25);
-        }) << "Task 'a' cannot meet the projects target finish time. Try using a later project end date.";
+        }) << "There is not enough working time for \"a\": Anna";
         QTest::newRow("too late") << Damage([=](Plan &p) { p.getTask("b")->setSpecifiedStart(0, monday + 9 * hour); })
                                   << "Impossible dependency:\nTask 'b' starts at 4/1/24 9:00 AM but must follow\ntask "
                                      "a which ends at 4/1/24 5:00 PM";

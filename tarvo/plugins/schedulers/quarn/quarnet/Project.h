@@ -149,6 +149,8 @@ public:
     bool pass2(bool noDependencyCheck);
     bool scheduleScenario(Scenario *scenario);
     bool scheduleAllScenarios();
+    /// Whether the last scenario is a plan, but for tasks whose people lack the time; these are runaways.
+    bool lacksOnlyTime() const { return m_unplacedCount > 0 && m_unplacedCount == m_errorCount; }
     /// Whether tasks keep to the earliest start and the latest end they were given. If not, these only tell whether all
     /// is well.
     void setBoundsHold(bool on) { m_boundsHold = on; }
@@ -191,7 +193,6 @@ private:
     void scheduleToEnd(int sc, Task *task);
     void offerSlot(int sc, Task *task, Time slot);
     bool isOutside(Time slot) const;
-    void runAway(Task *task);
     bool wakeWaitingTasks(int sc);
     bool wakePredecessor(int sc);
     void reportRunaways();
@@ -238,6 +239,6 @@ private:
     std::set<int> m_ready; // ranks of the tasks that want slots
     int m_scheduledCount = 0;
     int m_turns = 0;
-    bool m_runawayFound = false;
+    int m_unplacedCount = 0, m_errorCount = 0; // of the last scenario
 };
 }

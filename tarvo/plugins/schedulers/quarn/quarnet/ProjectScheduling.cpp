@@ -81,7 +81,8 @@ bool Project::scheduleScenario(Scenario *scenario)
         if (!resource->bookingsOk(sc))
             break;
     }
-    return succeededSince(oldErrors);
+    m_errorCount = m_messages.errorCount() - oldErrors;
+    return m_errorCount == 0;
 }
 
 void Project::prepareScenario(int sc)
@@ -108,7 +109,7 @@ bool Project::schedule(int sc)
     sortLeaves(sc);
     do {
         while (!m_break && sweep(sc)) { }
-    } while (!m_break && !m_runawayFound && wakeWaitingTasks(sc));
+    } while (!m_break && wakeWaitingTasks(sc));
 
     for (Task *task : m_leaves)
         task->setRank(-1);
@@ -118,10 +119,8 @@ bool Project::schedule(int sc)
         m_messages.reportInfo(i18nc("@info/plain", "Scheduling aborted on user request"), nullptr);
         return false;
     }
-    if (m_runawayFound)
-        reportRunaways();
-    else
-        postponeTasks(sc);
+    reportRunaways();
+    postponeTasks(sc);
     if (succeededSince(oldErrors))
         setProgressBar(100, 100);
     setProgressInfo(QStringLiteral("Checking schedule of scenario %1").arg(getScenarioId(sc)));
@@ -146,7 +145,6 @@ void Project::sortLeaves(int sc)
     m_leaves.clear();
     m_ready.clear();
     m_scheduledCount = 0;
-    m_runawayFound = false;
     for (Task *task : leaves) {
         task->setRank(int(m_leaves.size()));
         m_leaves.push_back(task);
@@ -202,7 +200,7 @@ bool Project::sweep(int sc)
             slot = task->nextSlot(m_granularity);
             if (slot == 0 || isOutside(slot)) {
                 if (slot != 0)
-                    runAway(task);
+                    task->giveUp(sc);
                 m_ready.erase(place);
                 continue;
             }
@@ -231,7 +229,7 @@ void Project::scheduleToEnd(int sc, Task *task)
         if (slot == lastOffer)
             return; // it can't go on, and has said why
         if (isOutside(slot)) {
-            runAway(task);
+            task->giveUp(sc);
             return;
         }
         offerSlot(sc, task, slot);
@@ -242,12 +240,6 @@ void Project::scheduleToEnd(int sc, Task *task)
 bool Project::isOutside(Time slot) const
 {
     return slot < m_start || slot > m_end - m_granularity + 1;
-}
-
-void Project::runAway(Task *task)
-{
-    task->setRunaway();
-    m_runawayFound = true;
 }
 
 void Project::offerSlot(int sc, Task *task, Time slot)
@@ -306,31 +298,17 @@ bool Project::wakePredecessor(int sc)
 
 void Project::reportRunaways()
 {
-    QVector<Task *> lost;
+    m_unplacedCount = 0;
     for (Task *task : m_tasks) {
         if (!task->isRunaway())
             continue;
-        lost.append(task);
-        m_messages.reportError(task->getScheduling() == Task::ALAP
-                                   ? i18nc("@info/plain",
-                                           "Task '%1' cannot meet the projetcs target start time. Try using an earlier project start date.",
-                                           task->getName())
-                                   : i18nc("@info/plain",
-                                           "Task '%1' cannot meet the projects target finish time. Try using a later project end date.",
-                                           task->getName()),
-                               task);
-    }
-    // Whoever waits for them has no fault of its own to report.
-    while (!lost.isEmpty()) {
-        const Task *task = lost.takeLast();
-        for (const TaskList *neighbours : {&task->getPrevious(), &task->getFollowers()}) {
-            for (Task *neighbour : *neighbours) {
-                if (!neighbour->isSchedulingDone()) {
-                    neighbour->setRunaway();
-                    lost.append(neighbour);
-                }
-            }
+        ++m_unplacedCount;
+        QStringList people;
+        for (const auto &allocation : task->getAllocations()) {
+            for (const Resource *candidate : allocation->getCandidates())
+                people << candidate->getName();
         }
+        m_messages.reportError(i18n("There is not enough working time for \"%1\": %2", task->getName(), people.join(QStringLiteral(", "))), task);
     }
 }
 

@@ -166,6 +166,8 @@ public:
     Time workingStart() const { return m_start; }
     void setRunaway();
     bool isRunaway() const;
+    /// Leaves a runaway without people. Its neighbours go on as if it took as long as its work.
+    void giveUp(int sc);
     /// Whether it would book the same slots if others of its rank took turns with it.
     bool isIndependentOfTurns() const;
     /// Moves a scheduled task as late as its followers allow; it stays where that is no gain.

@@ -36,6 +36,25 @@ void Task::postpone(int sc, Time slotDuration)
     m_scheduling = ASAP;
 }
 
+void Task::giveUp(int sc)
+{
+    const bool forwards = m_scheduling == ASAP;
+    const Time first = project()->getStart(), last = project()->getEnd();
+    const Time anchor = qBound(first, forwards ? m_start : m_end, last);
+    m_start = first;
+    m_end = last;
+    leavePlace();
+    m_start = forwards ? anchor : 0;
+    m_end = forwards ? 0 : anchor;
+    setRunaway();
+    const double days = m_duration > 0 ? m_duration : (m_length + m_effort) * project()->getDailyWorkingHours() / 24;
+    const Time length = Time(days * 86400);
+    if (forwards)
+        propagateEnd(sc, qMin(anchor + length, last));
+    else
+        propagateStart(sc, qMax(anchor - length, first));
+}
+
 /// Frees all that is booked, and is as if nothing had been done.
 Task::Place Task::leavePlace()
 {
