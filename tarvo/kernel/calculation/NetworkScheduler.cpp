@@ -3,6 +3,7 @@
 
 #include "Appointment.h"
 #include "KeptTurns.h"
+#include "LocalDay.h"
 #include "MainSchedule.h"
 #include "PlannedWork.h"
 #include "Project.h"
@@ -329,7 +330,12 @@ Placement NetworkScheduler::placeReaching(const NetworkTask &task, qint64 time, 
             tooFew = middle;
         }
     }
-    return best;
+    if (forward ? best.end == goal : best.start == goal)
+        return best;
+    // Nobody works at the goal: all that lies behind it is the last minute. Then the task moves on to a whole day.
+    const qint64 day = startOfLocalDay(localDate(forward ? best.start : best.end - 1).addDays(forward ? 1 : 0));
+    const Placement whole = m_placer.place(task, day, direction);
+    return whole.isFinished ? whole : best;
 }
 
 bool NetworkScheduler::placeOthers()

@@ -55,6 +55,29 @@ private Q_SLOTS:
         QCOMPARE(SampleProject::when(&plan.project), QStringLiteral("Mon 08:00 - Wed 17:00"));
     }
 
+    void cutsNoMinuteOff_data()
+    {
+        QTest::addColumn<bool>("backward");
+        QTest::addColumn<QString>("first");
+        QTest::addColumn<QString>("second");
+        QTest::newRow("forwards") << false << "Wed 08:00 - Wed 17:00" << "Thu 08:00 - Thu 17:00";
+        QTest::newRow("backwards") << true << "4 Thu 08:00 - 4 Thu 17:00" << "4 Fri 08:00 - 4 Fri 17:00";
+    }
+    /// The second needs to begin, or to end, with the first: but it is the same person who does both.
+    void cutsNoMinuteOff()
+    {
+        QFETCH(bool, backward);
+        SampleProject plan;
+        Resource *ann = plan.addResource(QStringLiteral("Ann"));
+        Task *first = plan.addTask(QStringLiteral("A"), 8, ann), *second = plan.addTask(QStringLiteral("B"), 8, ann);
+        plan.link(first, second, backward ? Relation::StartStart : Relation::FinishFinish);
+        if (!backward)
+            plan.link(plan.addTask(QStringLiteral("Before"), 16, plan.addResource(QStringLiteral("Bob"))), first);
+        schedule(plan, backward);
+        QTEST(SampleProject::when(first), "first");
+        QTEST(SampleProject::when(second), "second");
+    }
+
     void keepsTimeConstraints()
     {
         SampleProject plan;
