@@ -59,6 +59,7 @@ private Q_SLOTS:
     void calculatedSchedulesComeAndGo();
     void tellsThatWorkHasBegun();
     void insertedProject();
+    void insertsOtherPeopleOfTheSameTemplate();
 };
 
 void CommandsTest::undoRestoresAll_data()
@@ -289,6 +290,25 @@ void CommandsTest::insertedProject()
     QCOMPARE(toText(project), before);
     stack.redo();
     QCOMPARE(toText(project), after);
+    stack.clear();
+}
+
+void CommandsTest::insertsOtherPeopleOfTheSameTemplate()
+{
+    SampleProject here, there;
+    VyUndoStack stack;
+    here.addResource("Fred")->setId("plumber");
+    here.project.resourceGroupAt(0)->setName("Developers");
+    Resource *joe = there.addResource("Joe");
+    joe->setId("plumber");
+    Task *pipes = there.addTask("Pipes", 8, joe);
+    there.project.resourceGroupAt(0)->setName("Craftsmen");
+    there.project.resourceGroupAt(0)->setId(here.project.resourceGroupAt(0)->id());
+    stack.push(new InsertProjectCmd(&there.project, &here.project, nullptr));
+    const Resource *inserted = pipes->requestedResources().value(0);
+    QCOMPARE(inserted->name(), QString("Joe"));
+    QCOMPARE(inserted->parentGroup()->name(), QString("Craftsmen"));
+    QCOMPARE(here.project.resourceGroupCount(), 2);
     stack.clear();
 }
 

@@ -95,6 +95,8 @@ Resource *InsertProjectCmd::resource(Resource *other)
         return m_resources.value(other);
 
     Resource *here = m_project->findResource(other->id());
+    if (here && here->name() != other->name() && (here->email().isEmpty() || here->email() != other->email()))
+        here = nullptr; // plans from one template share their ids, but each has people of its own
     const auto resources = m_project->resourceList();
     for (Resource *resource : resources) {
         if (!here && resource->name() == other->name() && resource->type() == other->type() && resource->email() == other->email())
@@ -127,6 +129,8 @@ ResourceGroup *InsertProjectCmd::group(const ResourceGroup *other)
     if (here)
         return here;
     here = m_project->findResourceGroup(other->id());
+    if (here && here->name() != other->name())
+        here = nullptr;
     for (int i = 0; !here && i < m_project->resourceGroupCount(); ++i) {
         if (m_project->resourceGroupAt(i)->name() == other->name())
             here = m_project->resourceGroupAt(i);
