@@ -7,9 +7,9 @@
 #include "PlannerFile.h"
 #include "Project.h"
 #include "Schedule.h"
+#include "ScheduleCommands.h"
 #include "ScheduleManager.h"
 #include "SchedulerPluginLoader.h"
-#include "Task.h"
 #include "fileformat.h"
 #include "mndview.h"
 #include "tarvoDbg.h"
@@ -129,19 +129,40 @@ void removeDeletedSchedules(const Project &project)
 
 namespace
 {
-/// A template may have been made of a project that was under way.
-void forgetProgress(const Project &project)
+/// What tasks have to wait for goes along with the project's start.
+void beginOn(Project &project, const QDate &day)
 {
+    const int days = int(project.constraintStartTime().date().daysTo(day));
     const QList<Node *> nodes = project.allNodes();
     for (Node *node : nodes) {
-        auto *task = static_cast<Task *>(node);
-        task->completion() = Completion();
-        task->workPackage().setTransmissionStatus(WorkPackage::Status_None);
-        task->workPackage().setTransmissionTime(DateTime());
-        const QList<WorkPackage *> sent = task->workPackageLog();
-        for (WorkPackage *package : sent)
-            delete task->takeWorkPackageLog(package);
+        node->setConstraintStartTime(node->constraintStartTime().addDays(days));
+        node->setConstraintEndTime(node->constraintEndTime().addDays(days));
     }
+    project.setConstraintStartTime(DateTime(day, QTime(0, 0)));
+    project.setConstraintEndTime(DateTime(day.addYears(2), QTime(0, 0)));
+}
+
+/// Of all the schedules of a template one is worth to begin with: the baselined one, or the newest.
+void keepOneSchedule(Project &project)
+{
+    const QList<ScheduleManager *> managers = project.allScheduleManagers();
+    const auto rank = [](const ScheduleManager *manager) {
+        return std::make_pair(manager->baselined(), manager->isScheduled() ? manager->expected()->id() : 0L);
+    };
+    ScheduleManager *kept = nullptr;
+    for (ScheduleManager *manager : managers) {
+        if (!kept || rank(manager) >= rank(kept))
+            kept = manager;
+    }
+    if (!kept)
+        return;
+    project.moveScheduleManager(kept, nullptr, -1);
+    const QList<ScheduleManager *> others = project.scheduleManagers();
+    for (ScheduleManager *manager : others) {
+        if (manager != kept)
+            DeleteScheduleManagerCmd(&project, manager).redo();
+    }
+    removeDeletedSchedules(project);
 }
 
 /// The schedules of a template have the days on which it was made.
@@ -211,10 +232,9 @@ bool Part::completeLoading(VyStore *store)
 {
     if (m_loadingTemplate) {
         m_project->generateUniqueIds();
-        const QDate today = QDate::currentDate();
-        m_project->setConstraintStartTime(DateTime(today, QTime(0, 0)));
-        m_project->setConstraintEndTime(DateTime(today.addYears(2), QTime(0, 0)));
-        forgetProgress(*m_project);
+        beginOn(*m_project, QDate::currentDate());
+        m_project->forgetProgress();
+        keepOneSchedule(*m_project);
         planAnew(*m_project);
         setModified(false);
     }

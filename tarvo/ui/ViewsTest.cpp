@@ -254,12 +254,14 @@ void ViewsTest::taskEditor()
     QVERIFY(isEnabled("Delete Task") && isEnabled("Indent Task") && !isEnabled("Unindent Task"));
 
     editor.slotEditCopy();
+    house.walls->completion().setStarted(true);
     int saved = 0;
     connect(&editor, &TaskEditor::saveTaskModule, this, [&saved](const QUrl &url, Project *module) {
         ++saved;
         QCOMPARE(url.fileName(), QString("Walls-2.tarvo"));
         QCOMPARE(module->allNodes().count(), 1);
         QCOMPARE(module->childNode(0)->name(), QString("Build the walls"));
+        QCOMPARE(static_cast<const Task *>(module->childNode(0))->completion(), Completion());
     });
     VyAsk::setHandler([](const VyAsk::Question &) { return VyAsk::Answer{VyAsk::Ok, "Walls/2"}; });
     for (QAction *action : editor.actionList("view_actions")) {

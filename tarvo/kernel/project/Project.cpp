@@ -204,6 +204,20 @@ void Project::generateUniqueIds()
     touch();
 }
 
+void Project::forgetProgress()
+{
+    const auto nodes = allNodes();
+    for (Node *node : nodes) {
+        auto *task = static_cast<Task *>(node);
+        task->completion() = Completion();
+        task->workPackage().setTransmissionStatus(WorkPackage::Status_None);
+        task->workPackage().setTransmissionTime(DateTime());
+        const auto sent = task->workPackageLog();
+        for (WorkPackage *package : sent)
+            delete task->takeWorkPackageLog(package);
+    }
+}
+
 // Calendars
 
 Calendar *Project::calendar(const QString &id) const

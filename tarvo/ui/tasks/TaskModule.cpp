@@ -23,6 +23,7 @@ Project *copyForModule(const Project &project, const Node &task)
     auto *copy = new Project;
     XMLLoaderObject context;
     copy->load(text.documentElement(), context);
+    copy->forgetProgress();
     copy->setName(task.name());
     copy->setLeader(task.leader());
     copy->setDescription(task.description());
