@@ -85,6 +85,7 @@ private Q_SLOTS:
     void chartsHaveTheColorsOfTheSettings();
     void reopenedChartBeginsWithThePlan();
     void largeTablesGoOnSeveralSheets();
+    void closedBranchesAreNotPrinted();
     void blankSheetsOfANetworkAreLeftOut();
     void printedArrowsStayBelowTheTimes();
     void linksAreDrawn_data();
@@ -700,6 +701,37 @@ void ViewsTest::largeTablesGoOnSeveralSheets()
     QVERIFY(job->lastPage() > 3); // some below each other, and their last columns beside them
     job->printer().setPageSize(QPageSize(QPageSize::A0));
     QCOMPARE(job->lastPage(), 1);
+}
+
+void ViewsTest::closedBranchesAreNotPrinted()
+{
+    TestDocument document;
+    HouseProject house;
+    for (int i = 0; i < 100; ++i)
+        house.addTask("Task", 8, nullptr, house.phase);
+    TaskEditor view(nullptr, &document, nullptr);
+    view.setProject(&house.project);
+    view.show();
+    QCoreApplication::processEvents();
+    const auto pages = [&view] { return std::unique_ptr<VyPrintJob>(view.createPrintJob())->lastPage(); };
+    QVERIFY(pages() > 3);
+    view.tree()->collapseAll();
+    QVERIFY(pages() < 3);
+}
+
+void ViewsTest::blankSheetsOfAChartAreLeftOut()
+{
+    TestDocument document;
+    HouseProject house;
+    house.roof->setConstraint(Node::MustStartOn);
+    house.roof->setConstraintStartTime(DateTime(SampleProject::monday.addDays(400), QTime(8, 0)));
+    house.scheduler.calculate(house.project, house.manager, true);
+    GanttView view(nullptr, &document, nullptr);
+    view.setProject(&house.project);
+    view.setScheduleManager(house.manager);
+    view.show();
+    view.chart()->timeGrid()->setDayWidth(40);
+    QCOMPARE(std::unique_ptr<VyPrintJob>(view.createPrintJob())->lastPage(), 2);
 }
 
 void ViewsTest::blankSheetsOfANetworkAreLeftOut()

@@ -270,6 +270,12 @@ QDialog *View::createPrintDialog(VyPrintJob *job, QWidget *parent)
         return nullptr;
     QDialog *dialog = VyView::createPrintDialog(job, parent);
     if (auto *pages = qobject_cast<PrintingDialog *>(job)) {
+        auto *count = new QLabel;
+        const auto tellCount = [pages, count] { count->setText(i18np("This prints one sheet.", "This prints %1 sheets.", pages->lastPage() - pages->firstPage() + 1)); };
+        tellCount();
+        if (auto *layout = qobject_cast<QVBoxLayout *>(dialog->layout()))
+            layout->insertWidget(layout->count() - 1, count); // above the buttons
+        connect(pages, &PrintingDialog::changed, count, tellCount);
         connect(pages, &PrintingDialog::changed, dialog, [pages, dialog] {
             auto *from = dialog->findChild<QSpinBox *>(QStringLiteral("from"));
             auto *to = dialog->findChild<QSpinBox *>(QStringLiteral("to"));

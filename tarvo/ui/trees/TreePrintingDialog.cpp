@@ -37,17 +37,17 @@ TreePrintingDialog::TreePrintingDialog(ViewBase *view, const QList<const TreeVie
         for (int column : shown)
             m_columns.append({column, bool(m_model.index(0, column).data(Qt::TextAlignmentRole).toInt() & Qt::AlignRight)});
     }
-    collectRows(QModelIndex(), 0);
+    collectRows(*trees.first(), QModelIndex(), 0);
     measure();
 }
 
-/// Open and closed branches alike: paper can't be unfolded.
-void TreePrintingDialog::collectRows(const QModelIndex &parent, int level)
+void TreePrintingDialog::collectRows(const TreeViewBase &tree, const QModelIndex &parent, int level)
 {
     for (int row = 0; row < m_model.rowCount(parent); ++row) {
         const QModelIndex index = m_model.index(row, 0, parent);
         m_rows.append({index, level});
-        collectRows(index, level + 1);
+        if (tree.isExpanded(index))
+            collectRows(tree, index, level + 1);
     }
 }
 

@@ -12,7 +12,7 @@ namespace Mondrel
 class TreeViewBase;
 
 /**
- * Prints all rows of a tree, not only those on screen, as a table of its shown columns.
+ * Prints the rows of a tree's open branches, not only those on screen, as a table of its shown columns.
  *
  * A table that is too wide for the paper is printed somewhat smaller, and if
  * that isn't enough, on sheets side by side, each with the first column.
@@ -45,7 +45,7 @@ private:
         int across() const { return firstColumns.count() - 1; }
         int down() const { return firstRows.count() - 1; }
     };
-    void collectRows(const QModelIndex &parent, int level);
+    void collectRows(const TreeViewBase &tree, const QModelIndex &parent, int level);
     void measure();
     Sheets sheets() const; ///< For the paper that is chosen now.
     QString text(const Row &row, const Column &column) const;
