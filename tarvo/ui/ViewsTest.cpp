@@ -87,6 +87,7 @@ private Q_SLOTS:
     void largeTablesGoOnSeveralSheets();
     void closedBranchesAreNotPrinted();
     void blankSheetsOfANetworkAreLeftOut();
+    void blankSheetsOfAChartAreLeftOut();
     void printedArrowsStayBelowTheTimes();
     void linksAreDrawn_data();
     void linksAreDrawn();

@@ -72,26 +72,48 @@ GanttPrintingDialog::Sheets GanttPrintingDialog::sheets() const
     sheets.height = paper().height() / sheets.scale - m_headerHeight;
     sheets.rows = qMax(1, int(sheets.height / m_rowHeight + 0.001));
 
-    // Rather somewhat narrower days than a last sheet with hardly anything on it.
+    // The days are as wide as it takes to fill the last sheet, or somewhat narrower than one with hardly anything on it.
     const double days = qMax(1.0, m_grid->startDateTime().secsTo(m_end) / 86400.0);
     const double wanted = days * m_chart.timeGrid()->dayWidth() + roomForNames;
     sheets.columns = qMax(1, int(std::ceil(wanted / sheets.width - 0.75)));
-    m_grid->setDayWidth((qMin(wanted, sheets.columns * sheets.width) - roomForNames) / days);
+    m_grid->setDayWidth((sheets.columns * sheets.width - roomForNames) / days);
+    sheets.printed = withBars(sheets);
     return sheets;
+}
+
+QVector<QPoint> GanttPrintingDialog::withBars(const Sheets &sheets) const
+{
+    QVector<QPoint> printed;
+    for (int firstRow = 0; firstRow == 0 || firstRow < m_rows->rowCount(); firstRow += sheets.rows) {
+        QVector<bool> hasBar(sheets.columns, false);
+        for (int row = firstRow; row < qMin(firstRow + sheets.rows, m_rows->rowCount()); ++row) {
+            const QRectF bar = barRect(row);
+            const int last = bar.isNull() ? -1 : qMin(int(bar.right() / sheets.width), sheets.columns - 1);
+            for (int column = qMax(0, int(bar.left() / sheets.width)); column <= last; ++column)
+                hasBar[column] = true;
+        }
+        if (!hasBar.contains(true))
+            hasBar[0] = true; // for the names of its rows
+        for (int column = 0; column < sheets.columns; ++column) {
+            if (hasBar.at(column))
+                printed.append({column, firstRow / sheets.rows});
+        }
+    }
+    return printed;
 }
 
 int GanttPrintingDialog::lastPage() const
 {
-    const Sheets sheets = this->sheets();
-    return sheets.columns * qMax(1, (m_rows->rowCount() + sheets.rows - 1) / sheets.rows);
+    return sheets().printed.count();
 }
 
 void GanttPrintingDialog::printPage(int page, QPainter &painter)
 {
     const Sheets sheets = this->sheets();
-    const int firstRow = (page - 1) / sheets.columns * sheets.rows;
+    const QPoint place = sheets.printed.value(page - 1);
+    const int firstRow = place.y() * sheets.rows;
     const int lastRow = qMin(firstRow + sheets.rows, m_rows->rowCount()) - 1;
-    const double left = (page - 1) % sheets.columns * sheets.width;
+    const double left = place.x() * sheets.width;
     const double height = (lastRow - firstRow + 1) * m_rowHeight;
 
     painter.scale(sheets.scale, sheets.scale);

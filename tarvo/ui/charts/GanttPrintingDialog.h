@@ -34,8 +34,10 @@ private:
         double scale; ///< Printer's pixels for one of the chart's.
         int rows, columns; ///< Rows on a sheet; sheets side by side.
         double width, height; ///< Of the bars' part of a sheet.
+        QVector<QPoint> printed; ///< Their columns and rows of sheets; those without a bar are left out.
     };
     Sheets sheets() const; ///< Also gives the days a width that fills the sheets.
+    QVector<QPoint> withBars(const Sheets &sheets) const;
     void printTimes(QPainter &painter, double left, double width) const;
     void printNames(QPainter &painter, int firstRow, int lastRow) const;
     void printBars(QPainter &painter, int firstRow, int lastRow) const;
