@@ -81,6 +81,8 @@ private Q_SLOTS:
     void openDesignGoesWithItsView();
     void chartHasRoomForItsTree();
     void chartAndTreeSelectTogether();
+    void selectedBarsAreInSight();
+    void barsHaveTheMenuOfTheirRow();
     void barsStayInTheirRows();
     void chartsHaveTheColorsOfTheSettings();
     void reopenedChartBeginsWithThePlan();
@@ -626,6 +628,53 @@ void ViewsTest::chartAndTreeSelectTogether()
     QVERIFY(tree->currentIndex().parent().isValid());
     QTRY_COMPARE(chart->selectionModel()->selectedRows().count(), 1);
     QCOMPARE(chart->selectionModel()->selectedRows().first().row(), 1);
+}
+
+void ViewsTest::selectedBarsAreInSight()
+{
+    TestDocument document;
+    HouseProject house;
+    house.roof->setConstraint(Node::MustStartOn);
+    house.roof->setConstraintStartTime(DateTime(SampleProject::monday.addDays(400), QTime(8, 0)));
+    house.scheduler.calculate(house.project, house.manager, true);
+    GanttView view(nullptr, &document, nullptr);
+    view.setProject(&house.project);
+    view.setScheduleManager(house.manager);
+    view.resize(900, 400);
+    view.show();
+    QTest::qWait(50);
+    const KGantt::GraphicsView &chart = *view.chart()->graphicsView();
+    const auto isSeen = [&](const Task *task) {
+        const double place = chart.mapFromScene(view.chart()->timeGrid()->mapFromDateTime(task->startTime()), 0).x();
+        return place >= 0 && place < chart.viewport()->width();
+    };
+    QVERIFY(isSeen(house.dig) && !isSeen(house.roof));
+    GanttTreeView *tree = view.chart()->treeView();
+    tree->setFocus();
+    QTest::keyClick(tree, Qt::Key_End);
+    QTRY_VERIFY(isSeen(house.roof));
+    QTest::keyClick(tree, Qt::Key_Home);
+    QTRY_VERIFY(isSeen(house.dig));
+}
+
+void ViewsTest::barsHaveTheMenuOfTheirRow()
+{
+    TestDocument document;
+    HouseProject house;
+    GanttView view(nullptr, &document, nullptr);
+    view.setProject(&house.project);
+    view.setScheduleManager(house.manager);
+    view.show();
+    QTest::qWait(50);
+    const QSignalSpy menu(&view, &ViewBase::requestPopupMenu);
+    QWidget *chart = view.chart()->graphicsView()->viewport();
+    const QPoint second(20, view.chart()->treeView()->rowHeight() * 3 / 2);
+    QTest::mouseClick(chart, Qt::RightButton, {}, second);
+    QContextMenuEvent event(QContextMenuEvent::Mouse, second, chart->mapToGlobal(second));
+    QCoreApplication::sendEvent(chart, &event);
+    QCOMPARE(menu.count(), 1);
+    QCOMPARE(menu.first().first().toString(), QString("task_popup"));
+    QCOMPARE(view.currentNode(), house.dig);
 }
 
 void ViewsTest::barsStayInTheirRows()

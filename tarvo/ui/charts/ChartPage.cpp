@@ -51,10 +51,7 @@ void ChartPage::showChart(GanttViewBase *chart, ItemModelBase *model, QAbstractI
         dialog->show();
     });
     connect(tree, &TreeViewBase::columnsDragged, this, &ViewBase::optionsModified);
-    connect(chart, &GanttViewBase::timeScaleChanged, this, [this] {
-        m_fitted = true;
-        Q_EMIT optionsModified();
-    });
+    connect(chart, &GanttViewBase::timeScaleChanged, this, [this] { m_fitted = true; }); // saved with the plan, but no reason to save it
     connect(tree, &TreeViewBase::contextMenuRequested, this, [this](const QModelIndex &index, const QPoint &position) {
         if (!popupMenuFor(index).isEmpty())
             Q_EMIT requestPopupMenu(popupMenuFor(index), position);

@@ -4,12 +4,14 @@
 #include "DateTimeGrid.h"
 #include "GanttRowsModel.h"
 #include "GanttTreeView.h"
+#include "ItemModelBase.h"
 
 #include <KGanttAbstractRowController>
 #include <KGanttConstraintModel>
 #include <KGanttGraphicsView>
 #include <KGanttProxyModel>
 #include <QAbstractProxyModel>
+#include <QContextMenuEvent>
 #include <QDomElement>
 #include <QHeaderView>
 #include <QScrollBar>
@@ -127,6 +129,7 @@ void GanttViewBase::setTreeModel(QAbstractItemModel *model)
     connect(model, &QAbstractItemModel::layoutChanged, &m_update, later);
     connect(model, &QAbstractItemModel::modelReset, &m_update, later);
     connect(m_tree->selectionModel(), &QItemSelectionModel::selectionChanged, this, &GanttViewBase::showSelection, Qt::QueuedConnection);
+    connect(m_tree->selectionModel(), &QItemSelectionModel::currentRowChanged, this, &GanttViewBase::showCurrentBar, Qt::QueuedConnection);
     m_update.start();
 }
 
@@ -140,6 +143,25 @@ void GanttViewBase::showSelection()
             selection.select(charted, charted);
     }
     graphicsView()->selectionModel()->select(selection, QItemSelectionModel::ClearAndSelect);
+}
+
+/// Brings the start of a bar into view that is too early or too late to be seen.
+void GanttViewBase::showCurrentBar()
+{
+    if (m_update.isActive()) { // the chart is as wide as the bars it has
+        m_update.stop();
+        updateRows();
+    }
+    const QModelIndex row = m_tree->currentIndex().siblingAtColumn(0);
+    const QDateTime start = row.data(Role::StartTime).toDateTime(), end = row.data(Role::EndTime).toDateTime();
+    if (!start.isValid())
+        return;
+    constexpr int margin = 40;
+    const QRectF seen = graphicsView()->mapToScene(graphicsView()->viewport()->rect()).boundingRect();
+    const double left = m_grid->mapFromDateTime(start), right = m_grid->mapFromDateTime(end.isValid() ? end : start);
+    QScrollBar *const bar = graphicsView()->horizontalScrollBar();
+    if (right < seen.left() || left > seen.right())
+        bar->setValue(bar->value() + int(left - seen.left()) - margin);
 }
 
 void GanttViewBase::fitTree()
@@ -235,12 +257,26 @@ void GanttViewBase::fitTime(const QDateTime &start, const QDateTime &end)
     m_grid->setDayWidth(qBound(8.0, (graphicsView()->viewport()->width() - 160) / days, 60.0)); // room for the last one's name
 }
 
+QModelIndex GanttViewBase::rowAt(const QPoint &position) const
+{
+    const QModelIndex row = m_controller->indexAt(int(graphicsView()->mapToScene(position).y()));
+    return row.isValid() ? QModelIndex(m_rows->rows().value(row.row())) : QModelIndex();
+}
+
 bool GanttViewBase::eventFilter(QObject *object, QEvent *event)
 {
     if (event->type() == QEvent::MouseButtonPress) { // items that can't be moved don't tell of clicks
-        const QPointF place = graphicsView()->mapToScene(static_cast<QMouseEvent *>(event)->pos());
-        if (const QModelIndex row = m_controller->indexAt(int(place.y())); row.isValid())
-            m_tree->setCurrentIndex(m_rows->rows().value(row.row()));
+        const auto *click = static_cast<QMouseEvent *>(event);
+        const QModelIndex row = rowAt(click->pos());
+        const bool opensMenuOfAll = click->button() == Qt::RightButton && m_tree->selectionModel()->isSelected(row);
+        if (row.isValid() && !opensMenuOfAll)
+            m_tree->setCurrentIndex(row);
+    }
+    if (event->type() == QEvent::ContextMenu) {
+        const auto *menu = static_cast<QContextMenuEvent *>(event);
+        const bool byKey = menu->reason() == QContextMenuEvent::Keyboard;
+        Q_EMIT m_tree->contextMenuRequested(byKey ? m_tree->currentIndex() : rowAt(menu->pos()), menu->globalPos());
+        return true;
     }
     const auto *wheel = event->type() == QEvent::Wheel ? static_cast<QWheelEvent *>(event) : nullptr;
     if (!wheel || !(wheel->modifiers() & Qt::ControlModifier))

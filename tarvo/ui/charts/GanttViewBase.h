@@ -63,6 +63,8 @@ private:
     class RowController;
     void updateRows();
     void showSelection();
+    void showCurrentBar();
+    QModelIndex rowAt(const QPoint &position) const; ///< Of the tree, by a place in the chart's window.
     void joinScrollBars();
     void setTreeWidth(int width);
 
