@@ -3,9 +3,11 @@
 
 #include "PlainText.h"
 #include "Project.h"
+#include "fileformat.h"
 
 #include <KIO/StatJob>
 #include <KLocalizedString>
+#include <KUrlCompletion>
 #include <KUrlRequester>
 #include <QFileInfo>
 #include <QFormLayout>
@@ -38,13 +40,14 @@ InsertFileDialog::InsertFileDialog(Project &project, Node *current, QWidget *par
     form->addRow(m_useProject);
     form->addRow(m_isParent);
     form->addRow(m_isAfter);
-    form->addRow(m_url);
+    form->addRow(i18n("File:"), m_url);
     setMainWidget(page);
 
     m_isParent->setEnabled(m_current);
     m_isAfter->setEnabled(m_current);
     (m_current ? m_isAfter : m_useProject)->setChecked(true);
-    m_url->setFilter(QStringLiteral("*.tarvo"));
+    m_url->setMimeTypeFilters({plannerMimeType});
+    m_url->completionObject()->setMimeTypeFilters({plannerMimeType}); // else it offers the backup copies, too
     m_url->setFocus();
     connect(m_url, &KUrlRequester::textChanged, this, &InsertFileDialog::changed);
     connect(m_url, QOverload<const QString &>::of(&KUrlRequester::returnPressed), button(Ok), &QPushButton::click); // the field keeps Return to itself

@@ -9,6 +9,9 @@
 #include "TaskPages.h"
 
 #include <KLocalizedString>
+#include <QFormLayout>
+#include <QLabel>
+#include <QTextEdit>
 #include <QVBoxLayout>
 
 namespace Mondrel
@@ -25,6 +28,9 @@ NodeDialog::NodeDialog(const QString &caption, Node &node, const QList<int> &pro
     if (!properties.isEmpty()) {
         m_form = formFor(node, properties);
         layout->addWidget(m_form);
+        auto *label = new QLabel(i18n("Description:"));
+        label->setBuddy(m_description->findChild<QTextEdit *>());
+        static_cast<QFormLayout *>(m_form->layout())->addRow(label);
     }
     layout->addWidget(m_description);
     setMainWidget(page);
