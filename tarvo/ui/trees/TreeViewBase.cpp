@@ -8,6 +8,7 @@
 #include <QContextMenuEvent>
 #include <QDomElement>
 #include <QHeaderView>
+#include <QPainter>
 #include <QScopedValueRollback>
 #include <QScrollBar>
 #include <VyXmlElement.h>
@@ -206,6 +207,17 @@ QModelIndex TreeViewBase::moveCursor(CursorAction action, Qt::KeyboardModifiers 
     if (m_otherHalf && isColumnHidden(column))
         m_otherHalf->setFocus();
     return current.sibling(current.row(), column);
+}
+
+/// Rows are selected as a whole; a frame says which of their cells F2 would open.
+void TreeViewBase::drawRow(QPainter *painter, const QStyleOptionViewItem &option, const QModelIndex &index) const
+{
+    QTreeView::drawRow(painter, option, index);
+    const QModelIndex current = currentIndex();
+    if (!hasFocus() || current.siblingAtColumn(0) != index.siblingAtColumn(0) || isColumnHidden(current.column()))
+        return;
+    painter->setPen(palette().color(selectionModel()->isSelected(current) ? QPalette::HighlightedText : QPalette::Highlight));
+    painter->drawRect(visualRect(current).adjusted(0, 0, -1, -1));
 }
 
 /// A cell that is edited is shown whole, in the half that has its column.
