@@ -190,12 +190,12 @@ Status DocxXmlStylesReader::read_style()
         VyGenStyle::copyPropertiesFromStyle(textStyle, m_currentParagraphStyle, VyGenStyle::TextType);
         m_currentParagraphStyle.setParentName(m_basedOn);
         styleName = insertStyle(m_currentParagraphStyle, styleName, flags);
-        addParagraphStyle(styleName);
+        addParagraphStyle(id.isEmpty() ? styleName : id); // ODF may need another name, paragraphs go on to use the id
     }
     if (!m_next.isEmpty())
         m_mainStyles->insertStyleRelation(styleName, m_next, "style:next-style-name");
     if (isDefault)
-        context().data.defaultStyles[family] = styleName;
+        context().data.defaultStyles[family] = id.isEmpty() ? styleName : id;
     return status;
 }
 
