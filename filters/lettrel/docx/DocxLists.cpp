@@ -20,24 +20,21 @@ constexpr const char *underlineProperties[] = {"style:text-underline-color", "st
 int DocxLists::start(const DocxListItem &item, const QString &style, const DocxDocumentData &data, DocxReader &filter, VyXmlWriter &writer)
 {
     const int level = item.level;
-    const QList<Bullet> levels = data.listLevels.value(item.numId);
-    const Bullet bullet = levels.value(level);
+    const Bullet bullet = data.listLevels.value(item.numId).value(level);
 
     writer.startElement("text:list");
     writer.addAttribute("text:style-name", style);
     bool isRestart = false;
     if (bullet.m_type == Bullet::NumberType) {
-        // All numbering ids with one definition count on together, but for those that start anew.
-        const bool hasOwnStart = std::any_of(levels.begin(), levels.end(), [](const auto &each) { return each.startOverride(); });
-        const QString list = hasOwnStart ? "num " + item.numId : data.abstractNumIds.value(item.numId);
-        State &state = m_states[list];
-        isRestart = bullet.startOverride() && !state.startedLevels.contains(level);
-        state.startedLevels.insert(level);
+        // All numbering ids with one definition count on together. One that starts anew says so once, for all of them.
+        QString &last = m_lastIds[data.abstractNumIds.value(item.numId)];
+        isRestart = bullet.startOverride() && !m_startedLevels.contains({item.numId, level});
+        m_startedLevels.insert({item.numId, level});
         const QString id = "lst" + QString::number(filter.nextNumber());
         writer.addAttribute("xml:id", id);
-        if (!state.lastListId.isEmpty())
-            writer.addAttribute("text:continue-list", state.lastListId);
-        state.lastListId = id;
+        if (!last.isEmpty())
+            writer.addAttribute("text:continue-list", last);
+        last = id;
     }
     for (int i = 0; i < level; ++i) {
         writer.startElement("text:list-item");
@@ -47,20 +44,6 @@ int DocxLists::start(const DocxListItem &item, const QString &style, const DocxD
     if (isRestart)
         writer.addAttribute("text:start-value", bullet.startValue());
     return 2 * (level + 1);
-}
-
-QMap<QString, QString> DocxLists::ends() const
-{
-    QMap<QString, QString> ends;
-    for (auto state = m_states.begin(); state != m_states.end(); ++state)
-        ends.insert(state.key(), state->lastListId);
-    return ends;
-}
-
-void DocxLists::goBackTo(const QMap<QString, QString> &ends)
-{
-    for (auto state = m_states.begin(); state != m_states.end(); ++state)
-        state->lastListId = ends.value(state.key());
 }
 
 /// The list's style, with the label of this paragraph looking like its mark.

@@ -30,14 +30,11 @@ public:
     int start(const DocxListItem &item, const QString &style, const DocxDocumentData &data, DocxReader &filter, VyXmlWriter &writer);
 
     /// The last part of each list. Text in a frame stands within the paragraph that follows, which can't continue its lists.
-    QMap<QString, QString> ends() const;
-    void goBackTo(const QMap<QString, QString> &ends);
+    QMap<QString, QString> ends() const { return m_lastIds; }
+    void goBackTo(const QMap<QString, QString> &ends) { m_lastIds = ends; }
 
 private:
-    struct State {
-        QString lastListId;
-        QSet<int> startedLevels;
-    };
-    QMap<QString, State> m_states; ///< By definition, or by numbering id for one that starts anew.
+    QMap<QString, QString> m_lastIds; ///< Of the last part of each list, by its definition.
+    QSet<QPair<QString, int>> m_startedLevels; ///< Numbering ids that have set their number, with the level.
     QHash<QString, QString> m_styleNames; ///< By numbering id, level and look of the label.
 };
