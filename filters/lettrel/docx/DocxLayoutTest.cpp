@@ -115,6 +115,13 @@ void DocxLayoutTest::pageNumbers()
         numbers << paragraph.text() + result.property(paragraph, "style:page-number");
     QCOMPARE(numbers.join(' '), "a3 b c3 d");
     QVERIFY(result.files.value("styles.xml").contains("style:num-format=\"i\""));
+
+    // The number is that of the page on which the section begins, before its first break.
+    const QByteArray samePage = "<w:type w:val=\"continuous\"/><w:pgNumType w:start=\"0\"/>", newPage = "<w:p><w:r><w:br w:type=\"page\"/><w:t>c</w:t></w:r></w:p>";
+    const Result first = convert(paragraph("a", section("10000")) + newPage + section("10000", samePage));
+    QCOMPARE(first.property(first.all("text:p").last(), "style:page-number"), "1");
+    const Result later = convert(paragraph("a", section("10000")) + paragraph("b") + newPage + section("10000", samePage));
+    QCOMPARE(later.property(later.all("text:p").last(), "style:page-number"), "1");
 }
 
 void DocxLayoutTest::leftPages()
@@ -349,15 +356,17 @@ void DocxLayoutTest::tableStyles()
         "<w:tcPr><w:shd w:val=\"clear\" w:fill=\"FF0000\"/></w:tcPr></w:tblStylePr></w:style>"
         "<w:style w:type=\"table\" w:default=\"1\" w:styleId=\"Usual\"><w:tblPr><w:tblCellMar><w:left w:w=\"100\"/></w:tblCellMar></w:tblPr></w:style>");
     // clang-format on
-    const QByteArray row = "<w:tr><w:tc>" + paragraph("x") + "</w:tc></w:tr>";
-    document.body = "<w:tbl><w:tblPr><w:tblStyle w:val=\"Grid\"/><w:tblLook w:val=\"0020\"/></w:tblPr>" + row + row + "</w:tbl><w:tbl>" + row + "</w:tbl>";
+    const QByteArray row = "<w:tr><w:tc>" + paragraph("x") + "</w:tc></w:tr>", styled = "<w:tbl><w:tblPr><w:tblStyle w:val=\"Grid\"/><w:tblLook w:val=\"0020\"/></w:tblPr>";
+    const QByteArray clearRow = QByteArray(row).replace("<w:tc>", "<w:tc><w:tcPr><w:shd w:val=\"clear\" w:color=\"auto\" w:fill=\"auto\"/></w:tcPr>");
+    document.body = styled + row + row + "</w:tbl><w:tbl>" + row + "</w:tbl>" + styled + clearRow + "</w:tbl>";
     const Result result = convert(document);
     const QList<QDomElement> cells = result.all("table:table-cell"), runs = result.all("text:span");
     QCOMPARE(result.property(cells[0], "fo:background-color"), "#ff0000");
     QCOMPARE(result.property(cells[1], "fo:background-color"), QString());
     QCOMPARE(result.property(cells[1], "fo:padding-left"), "10pt");
     QCOMPARE(result.property(cells[2], "fo:padding-left"), "5pt"); // a table that names no style
-    QCOMPARE(runs.size(), 1);
+    QCOMPARE(result.property(cells[3], "fo:background-color"), "transparent"); // no colour is one, too
+    QCOMPARE(runs.size(), 2);
     QCOMPARE(result.property(runs[0], "fo:font-weight"), "bold");
 }
 

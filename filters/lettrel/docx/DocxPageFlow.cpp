@@ -18,6 +18,7 @@ struct PageTexts {
     {
         return header == other.header && leftHeader == other.leftHeader && footer == other.footer && leftFooter == other.leftFooter;
     }
+    bool operator!=(const PageTexts &other) const { return !(*this == other); }
 };
 
 PageTexts textsOf(const DocxSection &section, bool hasLeftPages)
@@ -84,6 +85,14 @@ void DocxPageFlow::setMasterPage(const Block &block, const QString &name)
         style->addAttribute("style:master-page-name", name);
 }
 
+/// A section's number is that of the page on which it begins.
+void DocxPageFlow::setPageNumber(const Block &block, const DocxSection &section, int pagesBefore)
+{
+    VyGenStyle *const style = section.firstPageNumber.isEmpty() || block.style.isEmpty() ? nullptr : m_styles.styleForModification(block.style);
+    if (style)
+        style->addProperty("style:page-number", QString::number(section.firstPageNumber.toInt() + pagesBefore));
+}
+
 QString DocxPageFlow::endSection(DocxSection section, bool isLast)
 {
     const Block first = std::exchange(m_first, Block()), later = std::exchange(m_later, Block());
@@ -103,8 +112,7 @@ QString DocxPageFlow::endSection(DocxSection section, bool isLast)
         m_block = first;
         m_pages = {{section, newPages + !isOwnCounted}};
         setMasterPage(later, QString());
-        if (VyGenStyle *const style = section.firstPageNumber.isEmpty() || first.style.isEmpty() ? nullptr : m_styles.styleForModification(first.style))
-            style->addProperty("style:page-number", section.firstPageNumber);
+        setPageNumber(first, section, section.isContinuous && first.hasPageBreak);
         return columns;
     }
     setMasterPage(first, QString());
@@ -112,14 +120,17 @@ QString DocxPageFlow::endSection(DocxSection section, bool isLast)
         m_pages.removeLast();
     const bool hasLeftPages = m_filter.isSettingOn("evenAndOddHeaders");
     const PageTexts present = textsOf(m_pages.last().section, hasLeftPages), own = textsOf(section, hasLeftPages);
-    if (own == present) {
-        setMasterPage(later, QString());
-        m_pages.last().count += newPages;
-    } else if (!later.style.isEmpty() && later.pagesBefore == 0) {
+    const bool isNumbered = own == present && !later.style.isEmpty() && !section.firstPageNumber.isEmpty();
+    if (isNumbered || (own != present && !later.style.isEmpty() && later.pagesBefore == 0)) {
         section.hasTitlePage = false;
+        m_pages.last().count += later.pagesBefore;
         finish();
         m_block = later;
-        m_pages = {{section, newPages}};
+        m_pages = {{section, newPages - later.pagesBefore}};
+        setPageNumber(later, section, later.pagesBefore + 1);
+    } else if (own == present) {
+        setMasterPage(later, QString());
+        m_pages.last().count += newPages;
     } else if (present.isEmpty()) { // better on one page too many than on none of them
         setMasterPage(later, QString());
         DocxSection &presentSection = m_pages.last().section;

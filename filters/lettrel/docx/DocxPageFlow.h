@@ -47,6 +47,7 @@ private:
     };
 
     void setMasterPage(const Block &block, const QString &name);
+    void setPageNumber(const Block &block, const DocxSection &section, int pagesBefore);
     QString insertPage(const DocxSection &section, bool isFirst, const QString &next);
     VyGenStyle pageLayout(const DocxSection &section, bool hasHeader, bool hasFooter);
 

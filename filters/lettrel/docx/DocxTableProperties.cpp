@@ -263,8 +263,6 @@ QColor DocxXmlDocumentReader::readShade() const
 void DocxXmlDocumentReader::readCellShade()
 {
     const QColor shade = readShade();
-    if (!shade.isValid())
-        return;
-    m_tableProperties->backgroundColor = shade;
-    m_tableProperties->setProperties |= P::BackgroundColor;
+    const bool isNone = !shade.isValid() && (attribute("w:fill") == constAuto || value() == "nil"); // whatever the table's style has
+    m_tableProperties->setBackground(isNone ? QColor(Qt::transparent) : shade);
 }

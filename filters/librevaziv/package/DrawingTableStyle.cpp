@@ -1,12 +1,37 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "DrawingTableStyle.h"
 
+#include "DrawingLine.h"
+
 #include <VyCellStyle.h>
 
 namespace REVAZIV
 {
 using Part = DrawingTableStyle;
 using Roles = DrawingTableStyleConverterProperties;
+
+VyBorder::BorderData cellBorder(const DrawingLine &line, const QColor &placeholder)
+{
+    const LineDash dash = line.dash();
+    const QColor color = line.color(placeholder);
+    VyBorder::BorderData border;
+    border.style = line.isNone() ? VyBorder::NoBorder : (dash.isSolid() ? VyBorder::Solid : (dash.length1 > 1 ? VyBorder::Dashed : VyBorder::Dotted));
+    border.outerPen = border.innerPen = QPen(color.isValid() ? color : QColor(Qt::black), line.width().value_or(0) > 0 ? *line.width() : 1);
+    return border;
+}
+
+void TableStyleProperties::setBackground(const QColor &color)
+{
+    if (!color.isValid())
+        return;
+    backgroundColor = color;
+    setProperties |= BackgroundColor;
+}
+
+void TableStyleProperties::fill(const DrawingFill &fill)
+{
+    setBackground(fill.isNone() ? QColor(Qt::transparent) : fill.color());
+}
 
 DrawingTableStyle::DrawingTableStyle()
     : tableFormat(VyTblStyle::create())

@@ -14,6 +14,12 @@ class VyCellStyle;
 
 namespace REVAZIV
 {
+class DrawingFill;
+class DrawingLine;
+
+/// The line beside a cell. `placeholder` is the colour that one of the theme takes.
+VyBorder::BorderData cellBorder(const DrawingLine &line, const QColor &placeholder = QColor());
+
 /// What one part of a table style, a row or a cell says; only the properties in `setProperties` count.
 class TableStyleProperties
 {
@@ -43,6 +49,10 @@ public:
         BackgroundOpacity = 0x8000,
         WritingMode = 0x10000
     };
+
+    /// Also with no colour at all; one that is invalid changes nothing.
+    void setBackground(const QColor &color);
+    void fill(const DrawingFill &fill);
 
     int target = Table;
     int setProperties = 0;
