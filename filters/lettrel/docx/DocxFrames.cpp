@@ -110,7 +110,7 @@ QString DocxXmlDocumentReader::markupOf(const DocxFrame &frame, const QString &c
     };
     writer->startElement("draw:frame");
     writer->addAttribute("draw:style-name", m_mainStyles->insert(style));
-    writer->addAttribute("text:anchor-type", "paragraph");
+    writer->addAttribute("text:anchor-type", frame.isInLine ? "as-char" : "paragraph");
     addLength("svg:width", frame.width);
     addLength("svg:height", frame.hasFixedHeight ? frame.height : 0);
     addLength("svg:x", frame.x);

@@ -33,8 +33,10 @@ constexpr std::initializer_list<const char *> textProperties = {
 
 Status DocxXmlDocumentReader::read_tbl()
 {
-    if (!canHoldBlocks())
+    const bool isInNote = m_isNote && !m_isComment && !m_text.paragraph && m_hasOnlyParagraphs;
+    if (!isInNote && !canHoldBlocks())
         return readContainer();
+    const QScopedValueRollback<bool> hasOnlyParagraphs(m_hasOnlyParagraphs, false);
     DocxTable table;
     table.table.setName("Table" + QString::number(++m_tableCount));
     const bool isInFlow = m_text.place == DocxText::OnPage, isNested = m_text.table;
@@ -65,7 +67,11 @@ Status DocxXmlDocumentReader::read_tbl()
     }
     m_text.neighbour = DocxText::Neighbour();
     m_text.neighbour.isEdge = false;
-    if (!table.frame.key.isEmpty() && m_writtenNotes.size() == notesBefore) { // no reader opens frames with tables with notes
+    if (isInNote) { // readers leave out the tables of notes, unless they stand in a box
+        table.frame.isInLine = true;
+        writeFloatingTable(table);
+        writePending();
+    } else if (!table.frame.key.isEmpty() && m_writtenNotes.size() == notesBefore) { // no reader opens frames with tables with notes
         m_lists.goBackTo(listsBefore);
         writeFloatingTable(table);
     } else {

@@ -221,8 +221,8 @@ void DocxTextTest::whatHoldsLess_data()
             + "</w:p></w:txbxContent></v:textbox></v:rect></w:pict></w:r></w:p>";
     };
     const QByteArray note = "<w:r><w:footnoteReference w:id=\"1\"/></w:r>";
-    QTest::newRow("a note of a box stands beside it") << box("", run("a") + note) << "{note:{note-body:cell|}}{frame:{text-box:a1|}}|";
-    QTest::newRow("a paragraph with a note has no frame") << "<w:p><w:pPr><w:framePr w:x=\"10\"/></w:pPr>" + run("a") + note + "</w:p>" << "a{note:{note-body:cell|}}|";
+    QTest::newRow("a note of a box stands beside it") << box("", run("a") + note) << "{note:{note-body:b|{frame:{text-box:{table:{table-row:{table-cell:cell|}}}}}|}}{frame:{text-box:a1|}}|";
+    QTest::newRow("a paragraph with a note has no frame") << "<w:p><w:pPr><w:framePr w:x=\"10\"/></w:pPr>" + run("a") + note + "</w:p>" << "a{note:{note-body:b|{frame:{text-box:{table:{table-row:{table-cell:cell|}}}}}|}}|";
     QTest::newRow("a comment has the text of its drawing") << QByteArray("<w:p><w:r><w:commentReference w:id=\"1\"/></w:r></w:p>") << "{annotation:<#x:link>drawn|}|";
 }
 
@@ -232,7 +232,7 @@ void DocxTextTest::whatHoldsLess()
     QFETCH(QByteArray, body);
     Document document;
     document.body = body;
-    document.parts["footnotes.xml"] = element("w:footnotes", "<w:footnote w:id=\"1\"><w:tbl><w:tr><w:tc>" + paragraph("cell") + "</w:tc></w:tr></w:tbl></w:footnote>");
+    document.parts["footnotes.xml"] = element("w:footnotes", "<w:footnote w:id=\"1\">" + paragraph("b") + "<w:tbl><w:tr><w:tc>" + paragraph("cell") + "</w:tc></w:tr></w:tbl></w:footnote>");
     // clang-format off
     document.parts["comments.xml"] = element("w:comments", "<w:comment w:id=\"1\"><w:p><w:hyperlink w:anchor=\"x\"><w:r><w:rPr><w:b/></w:rPr><w:t>link</w:t></w:r></w:hyperlink>"
                                                                "<w:r><w:pict><v:rect><v:textbox><w:txbxContent>" + paragraph("drawn") + "</w:txbxContent></v:textbox></v:rect></w:pict></w:r>"
@@ -292,7 +292,8 @@ static QStringList numbers(const Result &result)
         }
         QVector<int> count = counts.value(list.attribute("text:continue-list"));
         count.resize(level + 1);
-        ++count[level];
+        const QString start = paragraph.parentNode().toElement().attribute("text:start-value");
+        count[level] = start.isEmpty() ? count[level] + 1 : start.toInt();
         counts[list.attribute("xml:id")] = count;
         QStringList label;
         for (const int number : count)
@@ -326,7 +327,7 @@ void DocxTextTest::listNumbers()
         + paragraph("x", "<w:pStyle w:val=\"Child\"/><w:numPr><w:numId w:val=\"0\"/></w:numPr>");
     const Result result = convert(document);
     QCOMPARE(result.error, QString());
-    QCOMPARE(numbers(result).join(' '), "1 1.1 1.2 - 2 3 0.0.0.0.0.0.0.0.1 1 4 -");
+    QCOMPARE(numbers(result).join(' '), "1 1.1 1.2 - 2 3 0.0.0.0.0.0.0.0.1 1 2 -");
     const QDomElement level = result.all("text:list-level-style-number").value(1);
     QCOMPARE(level.attribute("style:num-prefix"), "(");
     QCOMPARE(level.attribute("style:num-suffix"), QString());
@@ -388,8 +389,9 @@ void DocxTextTest::labels()
 void DocxTextTest::headings()
 {
     Document document;
-    document.parts["styles.xml"] = element("w:styles", "<w:style w:type=\"paragraph\" w:styleId=\"Chapter\"><w:pPr><w:outlineLvl w:val=\"1\"/></w:pPr></w:style>");
-    document.body = paragraph("a", "<w:pStyle w:val=\"Chapter\"/>") + paragraph("b", "<w:pStyle w:val=\"Chapter\"/><w:outlineLvl w:val=\"9\"/>");
+    // In some languages the id of the style is no name for ODF.
+    document.parts["styles.xml"] = element("w:styles", "<w:style w:type=\"paragraph\" w:styleId=\"1\"><w:pPr><w:outlineLvl w:val=\"1\"/></w:pPr></w:style>");
+    document.body = paragraph("a", "<w:pStyle w:val=\"1\"/>") + paragraph("b", "<w:pStyle w:val=\"1\"/><w:outlineLvl w:val=\"9\"/>");
     const Result result = convert(document);
     QCOMPARE(result.all("text:h").size(), 1);
     QCOMPARE(result.all("text:h").first().attribute("text:outline-level"), "2");

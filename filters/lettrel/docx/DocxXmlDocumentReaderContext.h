@@ -13,6 +13,7 @@ struct DocxFrame {
     VyGenStyle style{VyGenStyle::GraphicAutoStyle, "graphic"};
     qreal x = 0, y = 0, width = 0, height = 0; ///< 0: what the content needs.
     bool hasFixedHeight = false;
+    bool isInLine = false; ///< It stands in the text like a letter.
 };
 
 /// Markup by position in points; empty for one that is cleared.

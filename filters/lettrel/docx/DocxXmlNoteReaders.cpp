@@ -7,7 +7,7 @@ using Status = VyFilter::ConversionStatus;
 DocxXmlFootnoteReader::DocxXmlFootnoteReader(VyOdfWriters *writers)
     : DocxXmlDocumentReader(writers)
 {
-    m_isNote = m_hasOnlyParagraphs = true; // readers leave out the tables of notes, with their text
+    m_isNote = m_hasOnlyParagraphs = true;
 }
 
 Status DocxXmlFootnoteReader::read(RevaZivReaderContext *context)
@@ -18,7 +18,7 @@ Status DocxXmlFootnoteReader::read(RevaZivReaderContext *context)
 DocxXmlEndnoteReader::DocxXmlEndnoteReader(VyOdfWriters *writers)
     : DocxXmlDocumentReader(writers)
 {
-    m_isNote = m_hasOnlyParagraphs = true; // readers leave out the tables of notes, with their text
+    m_isNote = m_hasOnlyParagraphs = true;
 }
 
 Status DocxXmlEndnoteReader::read(RevaZivReaderContext *context)
