@@ -4,6 +4,7 @@
 #include <DrawingMLTheme.h>
 #include <VyGenStyle.h>
 #include <VyGenStyles.h>
+#include <VyUnit.h>
 
 using namespace Charting;
 
@@ -165,11 +166,20 @@ void ChartColors::setStroke(VyGenStyle &style, const QColor &color)
         style.addProperty("svg:stroke-color", color.name(), VyGenStyle::GraphicType);
 }
 
-void ChartColors::setLine(VyGenStyle &style, const Fill &line)
+void ChartColors::setLine(VyGenStyle &style, const Fill &line, VyGenStyles &common)
 {
     setStroke(style, line.type == Fill::None ? QColor() : line.color);
     if (line.width > 0)
         style.addPropertyPt("svg:stroke-width", line.width, VyGenStyle::GraphicType);
+    addDash(style, line.dash, common);
+}
+
+/// Once the line has its colour and width.
+void ChartColors::addDash(VyGenStyle &style, const REVAZIV::LineDash &dash, VyGenStyles &common)
+{
+    constexpr double hairline = 0.75;
+    if (!dash.isSolid() && style.property("draw:stroke", VyGenStyle::GraphicType) != "none")
+        dash.write(style, common, VyUnit::parseValue(style.property("svg:stroke-width", VyGenStyle::GraphicType), hairline), VyGenStyle::GraphicType);
 }
 
 QColor ChartColors::stopColor(const GradientStop &stop) const
@@ -186,21 +196,20 @@ bool ChartColors::fillWithPicture(const std::optional<Picture> &picture, VyGenSt
 {
     if (!picture)
         return false;
-    VyGenStyle definition(VyGenStyle::FillImageStyle);
-    definition.addAttribute("xlink:href", "Pictures/" + picture->name);
-    definition.addAttribute("xlink:type", "simple");
-    definition.addAttribute("xlink:show", "embed");
-    definition.addAttribute("xlink:actuate", "onLoad");
     style.addProperty("draw:fill", "bitmap", VyGenStyle::GraphicType);
-    style.addProperty("draw:fill-image-name", pictures.insert(definition, "picture"), VyGenStyle::GraphicType);
+    style.addProperty("draw:fill-image-name", pictures.insert(REVAZIV::pictureFilling("Pictures/" + picture->name), "picture"), VyGenStyle::GraphicType);
     style.addProperty("style:repeat", picture->isTiled ? "repeat" : "stretch", VyGenStyle::GraphicType);
     return true;
 }
 
 bool ChartColors::fillWithGradient(const std::optional<Gradient> &gradient, VyGenStyle &style, VyGenStyles &gradients) const
 {
-    if (!gradient || gradient->stops.isEmpty())
+    if (!gradient || gradient->isNull())
         return false;
+    if (!gradient->hatching.isNull()) {
+        gradient->hatching.fill(style, gradients, VyGenStyle::GraphicType);
+        return true;
+    }
     REVAZIV::Gradient filling = gradient->direction;
     for (const GradientStop &stop : gradient->stops)
         filling.addStop(stop.position, stopColor(stop));

@@ -44,7 +44,8 @@ public:
     bool fillWithGradient(const std::optional<Charting::Gradient> &gradient, VyGenStyle &style, VyGenStyles &gradients) const;
     static void setFill(VyGenStyle &style, const QColor &color);
     static void setStroke(VyGenStyle &style, const QColor &color); ///< An invalid colour: no line.
-    static void setLine(VyGenStyle &style, const Charting::Fill &line);
+    static void setLine(VyGenStyle &style, const Charting::Fill &line, VyGenStyles &common);
+    static void addDash(VyGenStyle &style, const REVAZIV::LineDash &dash, VyGenStyles &common);
 
 private:
     static constexpr int firstFill = 16, firstLine = 24;

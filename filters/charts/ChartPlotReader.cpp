@@ -218,7 +218,7 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_ser(const QByteArray &chartC
             ShapeFill fill;
             const Status status = read_spPr(fill);
             series->shapeProperties = ShapeProperties{fill.line, fill.area};
-            if (!fill.gradient.stops.isEmpty())
+            if (!fill.gradient.isNull())
                 series->shapeProperties->gradient = fill.gradient;
             return status;
         }
@@ -339,7 +339,7 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_dPt(Series &series)
     point.explosion = explosion;
     if (fill.area.color.isValid())
         point.areaFormat = AreaFormat{fill.area.color, QColor(), true};
-    if (!fill.gradient.stops.isEmpty())
+    if (!fill.gradient.isNull())
         point.gradient = fill.gradient;
     return status;
 }

@@ -10,6 +10,8 @@
 #include <QStringList>
 
 #include <Gradient.h>
+#include <Hatching.h>
+#include <LineDash.h>
 #include <memory>
 #include <optional>
 #include <vector>
@@ -48,6 +50,8 @@ struct LineFormat {
     static constexpr int None = 5;
     int style = None; // 0 is a solid line
     int weight = 0xFFFF; // a hairline
+    double points = 0; // its own width, where it isn't one of the weights
+    REVAZIV::LineDash dash = {};
     QColor color; // invalid: the automatic one
 
     /// In points. The thinnest have none: they are as thin as the device can draw them.
@@ -69,6 +73,7 @@ struct Fill {
     int type = None;
     bool isSet = false;
     double width = 0; // of a line; 0: not given
+    REVAZIV::LineDash dash = {}; // of a line
 
     void setColor(const QColor &newColor)
     {
@@ -90,7 +95,10 @@ struct GradientStop {
 
 struct Gradient {
     QList<GradientStop> stops;
-    REVAZIV::Gradient direction; // without colours
+    REVAZIV::Gradient direction; // it may have colours, too
+    REVAZIV::Hatching hatching; // in place of colours that fade
+
+    bool isNull() const { return stops.isEmpty() && direction.isNull() && hatching.isNull(); }
 };
 
 struct Picture {

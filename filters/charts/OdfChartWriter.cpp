@@ -57,15 +57,16 @@ QString separatorMarkup(const QString &separator)
     return separator.toHtmlEscaped().replace('\n', "<text:line-break/>"); // readers lose blanks that are elements
 }
 
-void addLine(VyGenStyle &style, const LineFormat &line, const ChartColors &colors)
+void addLine(VyGenStyle &style, const LineFormat &line, const ChartColors &colors, VyGenStyles &common)
 {
     const QColor color = line.color.isValid() ? line.color : colors.line();
     if (line.style == LineFormat::None)
         ChartColors::setStroke(style, QColor());
     else if (color.isValid())
         ChartColors::setStroke(style, color);
-    if (const double width = LineFormat::width(line.weight))
+    if (const double width = line.points > 0 ? line.points : LineFormat::width(line.weight))
         style.addPropertyPt("svg:stroke-width", width, VyGenStyle::GraphicType);
+    ChartColors::addDash(style, line.dash, common);
 }
 
 void addNumberFormat(VyGenStyle &style, const QString &code, VyGenStyles &styles)
@@ -260,7 +261,7 @@ void OdfChartWriter::writeChart(Object &object)
     VyGenStyle area = chartStyle();
     object.colors.fillChart(area, object.commonStyles);
     if (m_chart->border.isSet)
-        ChartColors::setLine(area, m_chart->border);
+        ChartColors::setLine(area, m_chart->border, object.commonStyles);
     object.addStyle(area);
 
     constexpr double titleScale = 1.2;
@@ -291,7 +292,7 @@ void OdfChartWriter::writeLegend(Object &object, const Legend &legend) const
     VyGenStyle style = chartStyle();
     addFont(object, style, legend.font);
     if (legend.border.isSet || !object.colors.hasPalette()) // workbooks frame theirs unless told otherwise
-        ChartColors::setLine(style, legend.border);
+        ChartColors::setLine(style, legend.border, object.commonStyles);
     body.addAttribute("chart:style-name", object.contentStyles.insert(style, "lg"));
     body.endElement();
 }
@@ -408,7 +409,7 @@ void OdfChartWriter::writePlotArea(Object &object)
     VyGenStyle wall = chartStyle();
     object.colors.fillPlotArea(wall, object.commonStyles);
     if (m_chart->plotArea && m_chart->plotArea->border.isSet)
-        ChartColors::setLine(wall, m_chart->plotArea->border);
+        ChartColors::setLine(wall, m_chart->plotArea->border, object.commonStyles);
     body.startElement("chart:wall");
     object.addStyle(wall);
     body.endElement();
@@ -507,7 +508,7 @@ void OdfChartWriter::writeAxis(Object &object, const Axis &axis, const QString &
         style.addProperty("chart:gap-width", m_chart->gapWidth, VyGenStyle::ChartType);
         style.addProperty("chart:overlap", m_chart->overlap, VyGenStyle::ChartType);
     }
-    addLine(style, axis.axisLine, object.colors);
+    addLine(style, axis.axisLine, object.colors, object.commonStyles);
     addFont(object, style, axis.font);
     addNumberFormat(style, axis.numberFormat, object.contentStyles);
     object.addStyle(style);
@@ -530,7 +531,7 @@ void OdfChartWriter::writeAxis(Object &object, const Axis &axis, const QString &
         body.startElement("chart:grid");
         body.addAttribute("chart:class", grid.first);
         VyGenStyle lines = chartStyle();
-        addLine(lines, *grid.second, object.colors);
+        addLine(lines, *grid.second, object.colors, object.commonStyles);
         if (!lines.isEmpty())
             object.addStyle(lines);
         body.endElement();
@@ -653,6 +654,7 @@ void OdfChartWriter::addSeriesFormat(Object &object, const Series &series, const
     }
     if (themed.isValid() && !line.isSet)
         ChartColors::setStroke(style, !hasLines ? QColor() : (area.isSet && area.type != Fill::None ? area.color : themed));
+    ChartColors::addDash(style, line.dash, object.commonStyles);
 
     if (const int explosion = series.explosion.value_or(0); explosion > 0)
         style.addProperty("chart:pie-offset", 100 * explosion / object.longestExplosion, VyGenStyle::ChartType);
@@ -695,7 +697,7 @@ void OdfChartWriter::writeDataPoints(Object &object, const Series &series, const
             object.colors.fillLikeTheme(style, object.commonStyles, object.colors.themeFill(i, count));
         const bool hasSeriesBorder = series.shapeProperties && series.shapeProperties->line.isSet;
         if (point && point->border.isSet && !takesMarkers(chartClass))
-            ChartColors::setLine(style, point->border);
+            ChartColors::setLine(style, point->border, object.commonStyles);
         else if (round && !object.colors.hasPalette() && !hasSeriesBorder)
             ChartColors::setStroke(style, QColor());
         if (point && point->explosion > 0)

@@ -5,11 +5,12 @@
 #include <OdfChartWriter.h>
 #include <RevaZivImport.h>
 #include <RevaZivRelationships.h>
-#include <ThemeColor.h>
 #include <Units.h>
 #include <Utils.h>
 
 using namespace Charting;
+using REVAZIV::DrawingFill;
+using REVAZIV::DrawingLine;
 
 XlsxXmlChartReaderContext::XlsxXmlChartReaderContext(VyStore *storage, OdfChartWriter *chartWriter, const REVAZIV::DrawingMLTheme *theme)
     : m_storage(storage)
@@ -229,8 +230,8 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::readRunProperties(Font &font)
     if (given.hasAttribute("u"))
         font.underlined = given.value("u") != "none";
     const auto readChild = [&] {
-        if (isElement("a:solidFill")) {
-            const QColor color = readColor();
+        if (DrawingFill::isFillElement(name())) {
+            const QColor color = DrawingFill::read(*this, colorScheme(), m_context->colorMap).color();
             font.color = color.isValid() ? color : font.color;
         } else if (isElement("a:latin")) {
             const QString family = attributes().value("typeface").toString();
@@ -242,67 +243,37 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::readRunProperties(Font &font)
     return readElement(qualifiedName().toLatin1(), readChild);
 }
 
-/// The first colour inside the present element, which is read to its end.
-QColor XlsxXmlChartReader::readColor()
+const REVAZIV::DrawingMLColorScheme &XlsxXmlChartReader::colorScheme() const
 {
-    static const REVAZIV::DrawingMLColorScheme noScheme;
-    QColor color;
-    while (readNextStartElement()) {
-        const QColor found = REVAZIV::ThemeColor::isColorElement(name())
-            ? REVAZIV::ThemeColor::read(*this, m_context->colorMap).resolve(m_context->m_theme ? m_context->m_theme->colorScheme : noScheme)
-            : readColor();
-        if (!color.isValid())
-            color = found;
-    }
-    return color;
+    static const REVAZIV::DrawingMLColorScheme none;
+    return m_context->m_theme ? m_context->m_theme->colorScheme : none;
 }
 
-/// Reads any fill; leaves other elements unread.
-XlsxXmlChartReader::Status XlsxXmlChartReader::readFill(Fill &fill, Gradient &gradient)
+/// Without a colour it counts for nothing.
+static void take(bool isNone, const QColor &color, Fill &fill)
 {
-    if (isElement("a:noFill")) {
+    if (isNone)
         fill.setType(Fill::None);
-    } else if (isElement("a:solidFill") || isElement("a:pattFill")) {
-        const QColor color = readColor();
-        if (color.isValid())
-            fill.setColor(color);
-    } else if (isElement("a:gradFill")) {
-        const auto readStop = [&] {
-            GradientStop stop;
-            stop.position = attributes().value("pos").toDouble() / 1000;
-            stop.color = readColor();
-            gradient.stops << stop;
-            return VyFilter::StatusOk;
-        };
-        const auto readDirection = [&] {
-            gradient.direction.readDirection(name(), attributes());
-            return VyFilter::StatusOk;
-        };
-        const auto readChild = [&] {
-            if (isElement("a:gsLst"))
-                return readElement("a:gsLst", readStop);
-            readDirection();
-            return isElement("a:path") ? readElement("a:path", readDirection) : VyFilter::StatusOk;
-        };
-        const Status status = readElement("a:gradFill", readChild);
-        if (!gradient.stops.isEmpty() && gradient.stops.first().color.isValid())
-            fill.setColor(gradient.stops.first().color);
-        return status;
-    }
-    return VyFilter::StatusOk;
+    else if (color.isValid())
+        fill.setColor(color);
 }
 
 XlsxXmlChartReader::Status XlsxXmlChartReader::read_spPr(ShapeFill &fill)
 {
-    Gradient lineGradient;
-    const auto readLineFill = [&] { return readFill(fill.line, lineGradient); };
     const auto readChild = [&] {
         if (isElement("a:blipFill"))
             return read_blipFill(fill.picture);
-        if (!isElement("a:ln"))
-            return readFill(fill.area, fill.gradient);
-        fill.line.width = attributes().value("w").toDouble() / REVAZIV::emuPerPoint;
-        return readElement("a:ln", readLineFill);
+        if (isElement("a:ln")) {
+            const DrawingLine line = DrawingLine::read(*this, colorScheme(), m_context->colorMap);
+            take(line.isNone(), line.color(), fill.line);
+            fill.line.width = line.width().value_or(0);
+            fill.line.dash = line.dash();
+        } else if (DrawingFill::isFillElement(name())) {
+            const DrawingFill area = DrawingFill::read(*this, colorScheme(), m_context->colorMap);
+            take(area.isNone(), area.color(), fill.area);
+            fill.gradient = {{}, area.gradient(), area.hatching()};
+        }
+        return VyFilter::StatusOk;
     };
     return readElement("c:spPr", readChild);
 }
@@ -339,6 +310,8 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::readLine(LineFormat &line)
         line.style = fill.line.type == Fill::None ? LineFormat::None : 0;
         line.color = fill.line.color;
     }
+    line.points = fill.line.width;
+    line.dash = fill.line.dash;
     return status;
 }
 
@@ -349,7 +322,7 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::readAreaFormat(Obj &area, std::op
     area.border = fill.line;
     if (fill.picture)
         picture = fill.picture;
-    if (!fill.gradient.stops.isEmpty() && !gradient)
+    if (!fill.gradient.isNull() && !gradient)
         gradient = fill.gradient;
     else if (fill.area.isSet && !area.areaFormat)
         area.areaFormat = AreaFormat{fill.area.color, QColor(), fill.area.type == Fill::Solid};

@@ -11,6 +11,7 @@ class OdfChartWriter;
 class VyStore;
 namespace REVAZIV
 {
+class DrawingMLColorScheme;
 struct DrawingMLTheme;
 }
 
@@ -90,10 +91,9 @@ private:
     Status read_scaling(Charting::Axis &axis);
     Status readLine(Charting::LineFormat &line); ///< Of an axis or a grid, from the c:spPr inside.
     Status read_spPr(ShapeFill &fill);
-    Status readFill(Charting::Fill &fill, Charting::Gradient &gradient);
     Status readAreaFormat(Charting::Obj &area, std::optional<Charting::Gradient> &gradient, std::optional<Charting::Picture> &picture);
     Status read_blipFill(std::optional<Charting::Picture> &picture);
-    QColor readColor(); ///< The first one inside the present element, which is read to its end.
+    const REVAZIV::DrawingMLColorScheme &colorScheme() const;
 
     QString value() const { return attributes().value(QLatin1String("val")).toString(); }
     bool flag() const;

@@ -2,7 +2,7 @@
 // The named styles that graphic styles refer to: arrow heads, dashes, gradients and fill pictures.
 #include "ODrawToOdf.h"
 
-#include <Gradient.h>
+#include <DrawingFill.h>
 
 #include "LittleEndianInputStream.h"
 #include "ParseErrors.h"
@@ -146,10 +146,5 @@ QString ODrawToOdf::insertFillImageStyle(VyGenStyles &styles, quint32 pib)
     const QString path = m_client->pictureStorePath(pib, nullptr);
     if (path.isEmpty())
         return QString();
-    VyGenStyle style(VyGenStyle::FillImageStyle);
-    style.addAttribute("xlink:href", path);
-    style.addAttribute("xlink:type", "simple");
-    style.addAttribute("xlink:show", "embed");
-    style.addAttribute("xlink:actuate", "onLoad");
-    return styles.insert(style, QStringLiteral("fillImage%1").arg(pib), VyGenStyles::KeepName);
+    return styles.insert(REVAZIV::pictureFilling(path), QStringLiteral("fillImage%1").arg(pib), VyGenStyles::KeepName);
 }

@@ -61,7 +61,7 @@ void DrawingMLReader::setNumbering(const QString &scheme)
         return;
     }
     m_currentBulletProperties.setSuffix(".");
-    m_currentBulletProperties.setNumFormat("i");
+    m_currentBulletProperties.setNumFormat("1");
 }
 
 DrawingMLReader::Status DrawingMLReader::read_buClr()

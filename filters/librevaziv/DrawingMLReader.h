@@ -3,13 +3,14 @@
 
 #include "RevaZivReader.h"
 
+#include <DrawingLine.h>
 #include <functional>
 #include <QColor>
 #include <QRectF>
 #include <QSize>
 #include <QVector>
-#include <ThemeColor.h>
 
+class QDomDocument;
 class QImage;
 class QTransform;
 
@@ -17,7 +18,6 @@ namespace REVAZIV
 {
 struct DrawingMLFonts;
 struct DrawingMLTheme;
-class Gradient;
 class RevaZivImport;
 namespace Utils
 {
@@ -43,46 +43,40 @@ public:
     const DrawingMLTheme *theme; ///< Null is a theme without anything in it.
 };
 
-/// What is known of the shape, picture or group being read. Lengths are EMU, angles 60000ths of a degree.
-struct DrawingMLShape {
+/// Lengths are EMU, angles 60000ths of a degree.
+struct DrawingMLPlace {
     qint64 m_svgX = 0, m_svgY = 0;
     int m_svgWidth = -1, m_svgHeight = -1; ///< -1: not known.
     int m_rot = 0;
     bool m_flipH = false, m_flipV = false;
-    bool m_xfrmRead = false; ///< The shape has a position of its own.
-    QString m_shapeId, m_shapeName, m_shapeDescription;
-    QString m_presetShape; ///< "custom" for an outline of its own, empty for none.
-    QString m_customPath, m_customEquations, m_customTextAreas;
-    QMap<QString, QString> m_adjustValues; ///< Of the preset, by their names.
-    QString m_imagePath; ///< In the output; whoever writes the picture empties it.
-    QString m_clickAction, m_clickTarget; ///< What a click on the shape does in a presentation, and where it leads.
-    QString m_lineStart, m_lineEnd; ///< The ids of the shapes that a connector holds on to.
-    bool m_isCutOut = false; ///< The picture fills a shape, which hosts with a frame of their own write in its place.
-    bool m_hyperlinkSet = false;
-    QString m_hyperlinkTarget;
-    bool m_hasRuns = false;
-    VyGenStyle m_shapeTextStyle{VyGenStyle::TextAutoStyle, "text"}; ///< What the shape's style says about its text.
+};
 
-    /// How the children of a group are laid out in the space around it.
-    struct GroupTransform {
-        bool maps = false; ///< A group without a position of its own leaves its children where they are.
-        QRectF box, childBox; ///< The same area in the coordinates outside and inside.
-        int rot = 0;
-        bool flipH = false, flipV = false;
-        VyGenStyle style; ///< The group's own look: children may have its fill.
-    };
-
-    QVector<GroupTransform> m_groupStack; ///< The innermost last.
-
-    // The text of the shape
-    QRect m_textArea; ///< Where a diagram puts it, from the shape's corner; null: where the outline has room for it.
-    int m_textRot = 0; ///< Against the shape.
-    QString m_bodyAnchor, m_bodyInsetTop, m_bodyInsetBottom, m_bodyInsetLeft, m_bodyInsetRight; ///< Empty: not given.
+/// How text lies in its shape. What is empty was not given.
+struct DrawingMLBody {
+    QString m_bodyAnchor, m_bodyInsetTop, m_bodyInsetBottom, m_bodyInsetLeft, m_bodyInsetRight;
     QString m_bodyWrap, m_bodyDirection;
+    QString m_bodyColumns, m_bodyColumnGap, m_bodyCentered;
     bool m_bodyAutoFit = false; ///< The shape grows with its text, or the text shrinks.
     bool m_bodyShapeFitsText = false; ///< The first of the two.
     qreal m_bodyFontScale = 1;
     qreal m_bodyLineReduction = 0; ///< Of line heights in percent, as a fraction.
+};
+
+/// What is known of the shape or picture being read, and forgotten before the next.
+struct DrawingMLShape : DrawingMLPlace, DrawingMLBody {
+    bool m_xfrmRead = false; ///< The shape has a position of its own.
+    QString m_shapeId, m_shapeName, m_shapeTitle, m_shapeDescription;
+    QString m_presetShape; ///< "custom" for an outline of its own, empty for none.
+    QString m_customPath, m_customEquations, m_customTextAreas;
+    QMap<QString, QString> m_adjustValues; ///< Of the preset, by their names.
+    DrawingLine m_line; ///< What the shape itself says.
+    QString m_imagePath; ///< In the output; whoever writes the picture empties it.
+    QString m_clickAction, m_clickTarget; ///< What a click on the shape does in a presentation, and where it leads.
+    QString m_lineStart, m_lineEnd; ///< The ids of the shapes that a connector holds on to.
+    bool m_hasRuns = false;
+    VyGenStyle m_shapeTextStyle{VyGenStyle::TextAutoStyle, "text"}; ///< What the shape's style says about its text.
+    QRect m_textArea; ///< Where a diagram puts it, from the shape's corner; null: where the outline has room for it.
+    int m_textRot = 0; ///< Of the text against the shape.
 };
 
 /**
@@ -101,6 +95,14 @@ public:
     ~DrawingMLReader() override;
 
 protected:
+    /// How the children of a group are laid out in the space around it.
+    struct GroupTransform {
+        bool maps = false; ///< A group without a position of its own leaves its children where they are.
+        QRectF box, childBox; ///< The same area in the coordinates outside and inside.
+        int rot = 0;
+        bool flipH = false, flipV = false;
+        VyGenStyle style; ///< The group's own look: children may have its fill.
+    };
     enum cNvPrCaller {
         CNvPrFromShape = 0,
         CNvPrFromPicture,
@@ -184,9 +186,13 @@ protected:
     /// Opens the element that the shape becomes, with style and position. The caller fills and ends it.
     void generateFrameSp();
     void finishShapeStyle(bool isFrame = false); ///< With what the shape has without saying so, and the place of its text.
+    void turnBody(int rot); ///< Against the shape.
     int directionTurn() const; ///< Of text that runs up or down.
     void layOnSide(); ///< Around the middle; twice: as before.
     void writeShape(Utils::XmlWriteBuffer &content); ///< The whole element.
+    /// Around a drawing of a text document: readers ignore the links of text there. False without a target.
+    bool startDrawingLink(const QString &target);
+    void writeAlternativeText(const QString &title, const QString &description); ///< For those who can't see it.
     void writeFrameGeometry(int rotation); ///< Position and size, if they are known; for anything but a line.
 
     // Geometry
@@ -198,6 +204,7 @@ protected:
     bool isConnector() const; ///< One that may hold on to shapes.
     bool hasConvertiblePresetGeometry() const; ///< Whether the shape becomes a custom shape.
     void writeEnhancedGeometryElement();
+    QDomDocument readBack(const std::function<void()> &write); ///< What this writes, as the only child of the root.
 
     // Pictures
     Status read_blipFill(); ///< Leaves the picture in `m_imagePath`, and its opacity in `m_currentAlpha`.
@@ -214,9 +221,9 @@ protected:
     // Fills, lines, effects, and what a shape takes from the theme
     Status readFill(); ///< Any kind of fill, into `m_currentDrawStyle`; leaves other elements unread.
     Status read_solidFill(); ///< Leaves the colour in `m_currentColor`.
-    Status read_gradFill(Gradient &gradient);
-    Status read_runGradFill(); ///< Text has no gradients: leaves the colour at its middle.
-    Status read_ln(const char *element = "a:ln"); ///< Table cells have lines of other names.
+    DrawingFill readPlainFill(); ///< Any that is no picture.
+    DrawingLine readLine(); ///< Whatever its element is called.
+    Status read_ln(); ///< Into `m_currentDrawStyle`.
     Status read_effectLst();
     Status read_outerShdw();
     Status read_lnRef();
@@ -244,8 +251,13 @@ protected:
     void resetTextBody(); ///< No list is open and none can be continued.
     void closeLists(); ///< All that the last paragraph left open.
 
+    QVector<GroupTransform> m_groupStack; ///< The innermost last.
+    bool m_isCutOut = false; ///< The picture fills a shape, which hosts with a frame of their own write in its place.
+    bool m_hyperlinkSet = false;
+    QString m_hyperlinkTarget;
     bool m_inLockedCanvas = false; ///< Shape elements are then called "a:…".
     bool m_choiceTaken = false;
+    QString m_spareChoice; ///< What a branch gave that only counts if no other gives more.
     VyGenStyle m_paragraphTextStyle{VyGenStyle::TextAutoStyle, "text"}; ///< What a paragraph says about its runs.
 
     // The paragraph, its runs and its list
@@ -286,25 +298,22 @@ private:
     Status readPictureChild();
     void mirrorPicture();
     void writePicture();
-    void writePictureTitle();
     void fillLikeGroup();
     void fillWithPicture(); ///< The last one that was read.
     void cutOutPicture();
     QString connectorType() const; ///< Empty for straight lines and everything that is no line.
     QString adjusted(QString equations) const;
+    static void turnTextAreas(QString &textAreas, QString &equations);
     Status storeDerivedPicture(const QImage &image, const QString &key, const QString &suffix);
 
     Status readThemeColor();
     Status readColorChild(const QByteArray &element);
-    Status read_gsLst(Gradient &gradient);
-    Status read_lineEnd(const QByteArray &marker, qreal lineWidth);
-    void setDash(const QString &kind, qreal lineWidth);
 
-    void clearBodyProperties();
     void applyBodyPropertiesDefaults();
     void startParagraphStyle();
     Status readParagraphProperties(const QByteArray &element, const QXmlStreamAttributes &attributes);
     Status readSpacing(const QByteArray &element, const char *property);
+    Status read_tabLst();
     Status readBullet();
     Status read_buBlip();
     void setNumbering(const QString &scheme);
@@ -323,6 +332,8 @@ private:
     Status readRunProperties(const QByteArray &element);
     Status readFontOfScript(const char *property, QString DrawingMLFonts::*ofTheme);
     void readRunAttributes(const QXmlStreamAttributes &attributes);
+    void setCapitals(const QString &kind);
+    void addLanguage(const QString &code);
 
     bool m_inGroupProperties = false;
     int m_childOffsetX = 0, m_childOffsetY = 0, m_childExtentWidth = 0, m_childExtentHeight = 0;

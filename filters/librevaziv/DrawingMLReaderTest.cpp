@@ -4,7 +4,6 @@
 #include <QBuffer>
 #include <QImage>
 #include <QtTest>
-#include <Utils.h>
 
 using namespace TestDrawing;
 
@@ -19,6 +18,14 @@ private Q_SLOTS:
     void guides();
     void theme();
     void themeEffects();
+    void dashes_data();
+    void dashes();
+    void patterns_data();
+    void patterns();
+    void letters_data();
+    void letters();
+    void columnsAndTabs();
+    void alternativeText();
     void gradients();
     void transparency();
     void pictures();
@@ -200,13 +207,105 @@ void DrawingMLReaderTest::theme()
     const QDomElement frame = themed.first("draw:frame");
     QCOMPARE(themed.property(frame, "draw:fill-color"), QString("#204060"));
     QCOMPARE(themed.property(frame, "svg:stroke-color"), QString("#00ff00"));
-    QCOMPARE(themed.property(frame, "svg:stroke-width"), REVAZIV::Utils::EMU_to_ODF("25400"));
+    QCOMPARE(themed.property(frame, "svg:stroke-width"), QString("2pt"));
 
     const Result own = styled("<a:solidFill><a:srgbClr val=\"FF0000\"><a:alpha val=\"40000\"/></a:srgbClr></a:solidFill>", "0");
     const QDomElement ownFrame = own.first("draw:frame");
     QCOMPARE(own.property(ownFrame, "draw:fill-color"), QString("#ff0000"));
     QCOMPARE(own.property(ownFrame, "draw:opacity"), QString("40%"));
     QCOMPARE(own.property(ownFrame, "draw:stroke"), QString("none"));
+}
+
+void DrawingMLReaderTest::dashes_data()
+{
+    QTest::addColumn<QByteArray>("line");
+    QTest::addColumn<QString>("lengths"); // of dash, gap and arrow
+
+    QTest::newRow("of its own width") << QByteArray("<a:ln w=\"12700\"><a:prstDash val=\"dash\"/></a:ln>") << "4pt 2pt ";
+    QTest::newRow("of the theme's width") << QByteArray("<a:ln><a:prstDash val=\"dash\"/><a:tailEnd type=\"triangle\"/></a:ln>") << "12pt 6pt 9pt";
+    QTest::newRow("the theme's") << QByteArray("<a:ln w=\"12700\"/>") << "1pt 3pt ";
+    QTest::newRow("solid again") << QByteArray("<a:ln><a:prstDash val=\"solid\"/></a:ln>") << "  ";
+    QTest::newRow("typed lengths") << QByteArray("<a:ln w=\"12700\"><a:custDash><a:ds d=\"500000\" sp=\"200000\"/></a:custDash></a:ln>") << "5pt 2pt ";
+}
+
+void DrawingMLReaderTest::dashes()
+{
+    QFETCH(QByteArray, line);
+    const QByteArray theme = "<a:theme xmlns:a=\"a\"><a:themeElements><a:fmtScheme><a:lnStyleLst><a:ln w=\"38100\"><a:prstDash val=\"dot\"/></a:ln></a:lnStyleLst>"
+                             "</a:fmtScheme></a:themeElements></a:theme>";
+    const QByteArray body = "<p:sp><p:spPr>" + line + "</p:spPr><p:style><a:lnRef idx=\"1\"><a:srgbClr val=\"00FF00\"/></a:lnRef></p:style></p:sp>";
+    const Result result = convert(Package{body, "p:sld", {{"theme.xml", theme}}});
+    const QDomElement frame = result.first("draw:frame");
+    QDomDocument styles;
+    styles.setContent(result.files.value("styles.xml"));
+    QString dash = " ";
+    const QDomNodeList all = styles.elementsByTagName("draw:stroke-dash");
+    for (int i = 0; i < all.size(); ++i) {
+        const QDomElement style = all.at(i).toElement();
+        if (result.property(frame, "draw:stroke") == "dash" && style.attribute("draw:name") == result.property(frame, "draw:stroke-dash"))
+            dash = style.attribute("draw:dots1-length") + ' ' + style.attribute("draw:distance");
+    }
+    QTEST(dash + ' ' + result.property(frame, "draw:marker-end-width"), "lengths");
+}
+
+void DrawingMLReaderTest::patterns_data()
+{
+    QTest::addColumn<QByteArray>("pattern");
+    QTest::addColumn<QString>("filling");
+    QTest::newRow("lines over a colour") << QByteArray("dkUpDiag") << "hatch #ffffff";
+    QTest::newRow("a quarter red") << QByteArray("pct25") << "solid #ffbfbf";
+}
+
+void DrawingMLReaderTest::patterns()
+{
+    QFETCH(QByteArray, pattern);
+    const Result result = convert("<p:sp><p:spPr><a:pattFill prst=\"" + pattern + "\"><a:fgClr><a:srgbClr val=\"FF0000\"/></a:fgClr><a:bgClr><a:srgbClr val=\"FFFFFF\"/></a:bgClr>"
+                                  "</a:pattFill></p:spPr></p:sp>", "p:sld");
+    const QDomElement frame = result.first("draw:frame");
+    QTEST(result.property(frame, "draw:fill") + ' ' + result.property(frame, "draw:fill-color"), "filling");
+}
+
+void DrawingMLReaderTest::letters_data()
+{
+    QTest::addColumn<QByteArray>("attributes");
+    QTest::addColumn<QString>("property");
+    QTest::addColumn<QString>("value");
+
+    const QString strike = "style:text-line-through-style";
+    QTest::newRow("capitals") << QByteArray("cap=\"all\"") << "fo:text-transform" << "uppercase";
+    QTest::newRow("no capitals") << QByteArray("cap=\"none\"") << "fo:text-transform" << "none";
+    QTest::newRow("not struck through") << QByteArray("strike=\"noStrike\"") << strike << "none";
+    QTest::newRow("not raised") << QByteArray("baseline=\"0\"") << "style:text-position" << "0% 100%";
+    QTest::newRow("German") << QByteArray("lang=\"de-DE\"") << "fo:language" << "de";
+    QTest::newRow("Japanese") << QByteArray("lang=\"ja-JP\" altLang=\"en-US\"") << "style:language-asian" << "ja";
+    QTest::newRow("Latin letters in Japanese") << QByteArray("lang=\"ja-JP\" altLang=\"en-US\"") << "fo:country" << "US";
+}
+
+void DrawingMLReaderTest::letters()
+{
+    QFETCH(QByteArray, attributes);
+    QFETCH(QString, property);
+    const QByteArray loud = "<a:pPr><a:defRPr cap=\"small\" strike=\"sngStrike\" baseline=\"30000\"/></a:pPr>";
+    const Result result = convert(shape("rect", "", "<p:txBody><a:bodyPr/><a:p>" + loud + "<a:r><a:rPr " + attributes + "/><a:t>x</a:t></a:r></a:p></p:txBody>"), "p:sld");
+    QTEST(result.property(result.first("text:span"), property), "value");
+}
+
+void DrawingMLReaderTest::columnsAndTabs()
+{
+    const Result result = convert(shape("rect", "", "<p:txBody><a:bodyPr numCol=\"2\" spcCol=\"180000\"/><a:p><a:pPr><a:tabLst><a:tab pos=\"1828800\" algn=\"r\"/></a:tabLst></a:pPr>"
+                                                    "<a:r><a:t>x</a:t></a:r></a:p></p:txBody>"), "p:sld");
+    const QDomElement columns = result.first("style:columns"), stop = result.first("style:tab-stop");
+    QCOMPARE(columns.parentNode().nodeName() + columns.attribute("fo:column-count") + columns.attribute("fo:column-gap"), QString("style:graphic-properties20.500cm"));
+    QCOMPARE(stop.attribute("style:position") + stop.attribute("style:type"), QString("144ptright"));
+}
+
+void DrawingMLReaderTest::alternativeText()
+{
+    const QByteArray described = "name=\"S\" title=\"T\" descr=\"D\"";
+    for (const char *preset : {"rect", "ellipse", "line"}) {
+        const Result result = convert(shape(preset, xfrm("0 0", "9 9")).replace("name=\"S\"", described), "p:sld");
+        QCOMPARE(result.first("svg:title").text() + result.first("svg:desc").text(), QString("TD"));
+    }
 }
 
 void DrawingMLReaderTest::themeEffects()
@@ -301,7 +400,7 @@ void DrawingMLReaderTest::pictures()
     const QImage image = QImage::fromData(result.files.value(cropped));
     QCOMPARE(image.size(), QSize(80, 50));
     QCOMPARE(image.pixel(0, 7), qRgb(10, 7, 0));
-    QCOMPARE(result.first("svg:title").text(), QString("D"));
+    QCOMPARE(result.first("svg:desc").text(), QString("D"));
     QVERIFY(result.files.value("META-INF/manifest.xml").contains(cropped.toLatin1()));
 
     // clang-format off
@@ -331,6 +430,9 @@ void DrawingMLReaderTest::picturesInShapes()
     QCOMPARE(result.property(shape, "draw:fill") + result.property(shape, "draw:opacity"), QString("bitmap46%"));
     QCOMPARE(shape.firstChildElement().text(), QString("D"));
     QVERIFY(result.files.contains("Pictures/image1.png"));
+
+    const Result turned = convert(Package{QByteArray(round).replace("<a:xfrm ", "<a:xfrm rot=\"1800000\" "), "p:sld", {{"media/image1.png", picture()}}});
+    QVERIFY2(turned.first("draw:frame").hasAttribute("draw:transform"), "what fills a shape would stay upright");
 }
 
 /// The drawing stands beside the data, and has all that shapes can have.

@@ -33,37 +33,6 @@ DrawingMLReader::Status DrawingMLReader::read_effectRef()
     return status;
 }
 
-DrawingMLReader::Status DrawingMLReader::read_lnRef()
-{
-    const int index = attributes().value("idx").toInt();
-    m_currentColor = QColor();
-    const Status status = readColorChild("a:lnRef");
-    const QColor color = m_currentColor;
-    m_currentColor = QColor();
-    const QList<VyGenStyle> &lines = theme().formatScheme.lineStyles;
-    if (index < 1) // no line
-        return status;
-
-    const auto addMissing = [this](const char *property, const QString &value) {
-        if (!value.isEmpty() && m_currentDrawStyle->property(property).isEmpty())
-            m_currentDrawStyle->addProperty(property, value);
-    };
-    if (color.isValid())
-        addMissing("svg:stroke-color", color.name());
-    if (lines.isEmpty())
-        return status;
-    const VyGenStyle &line = lines[qMin(index, lines.size()) - 1];
-    const auto valueOr = [&](const char *property, const char *otherwise) {
-        const QString value = line.property(property);
-        return value.isEmpty() ? QString::fromLatin1(otherwise) : value;
-    };
-    addMissing("draw:stroke", valueOr("draw:stroke", "none"));
-    addMissing("svg:stroke-width", valueOr("svg:stroke-width", "0pt"));
-    addMissing("svg:stroke-color", valueOr("svg:stroke-color", ""));
-    addMissing("draw:stroke-linejoin", valueOr("draw:stroke-linejoin", "round"));
-    return status;
-}
-
 DrawingMLReader::Status DrawingMLReader::read_fillRef()
 {
     if (!m_currentDrawStyle->property("draw:fill").isEmpty())

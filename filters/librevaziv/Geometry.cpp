@@ -79,7 +79,9 @@ void DrawingMLReader::writeEnhancedGeometryElement()
     QString textAreas = isCustom ? m_customTextAreas : shapes.presetShapeTextAreas().value(m_presetShape);
     if (!m_textArea.isNull())
         textAreas = QStringLiteral("%1 %2 %3 %4").arg(m_textArea.x()).arg(m_textArea.y()).arg(m_textArea.x() + m_textArea.width()).arg(m_textArea.y() + m_textArea.height());
-    const QString equations = isCustom ? m_customEquations : adjusted(shapes.presetShapeEquations().value(m_presetShape));
+    QString equations = isCustom ? m_customEquations : adjusted(shapes.presetShapeEquations().value(m_presetShape));
+    if (directionTurn() != 0 && m_textRot == 0)
+        turnTextAreas(textAreas, equations);
 
     m_bodyWriter->startElement("draw:enhanced-geometry");
     m_bodyWriter->addAttribute("svg:viewBox", QStringLiteral("0 0 %1 %2").arg(m_svgWidth).arg(m_svgHeight));
@@ -94,6 +96,22 @@ void DrawingMLReader::writeEnhancedGeometryElement()
         m_bodyWriter->addAttribute("draw:text-areas", textAreas);
     m_bodyWriter->addCompleteElement(equations);
     m_bodyWriter->endElement();
+}
+
+/// Readers break the lines first and turn them then, around the middle.
+void DrawingMLReader::turnTextAreas(QString &textAreas, QString &equations)
+{
+    const QStringList sides = textAreas.split(' ', Qt::SkipEmptyParts);
+    if (sides.size() != 4)
+        return;
+    constexpr const char *formulas[] = {"(%1+%3-%4+%2)/2", "(%2+%4-%3+%1)/2", "(%1+%3+%4-%2)/2", "(%2+%4+%3-%1)/2"};
+    QStringList turned;
+    for (const char *formula : formulas) {
+        const QString name = QStringLiteral("turned%1").arg(turned.size());
+        equations += QStringLiteral("<draw:equation draw:name=\"%1\" draw:formula=\"%2\"/>").arg(name, QString::fromLatin1(formula).arg(sides[0], sides[1], sides[2], sides[3]));
+        turned << '?' + name;
+    }
+    textAreas = turned.join(' ');
 }
 
 /// Puts the shape's own values into the equations that it may change.

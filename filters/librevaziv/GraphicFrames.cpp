@@ -12,6 +12,8 @@
 #include "Utils.h"
 #include "XlsxXmlChartReader.h"
 
+#include <VyXmlWriter.h>
+
 namespace REVAZIV
 {
 namespace
@@ -86,15 +88,18 @@ DrawingMLReader::Status DrawingMLReader::read_lockedCanvas()
 
 DrawingMLReader::Status DrawingMLReader::read_AlternateContent()
 {
-    const bool takenOutside = m_choiceTaken;
-    m_choiceTaken = false;
+    const bool takenOutside = std::exchange(m_choiceTaken, false);
+    const QString spareOutside = std::exchange(m_spareChoice, QString());
     const auto readChild = [this] {
         if (m_choiceTaken) // one branch only
             return VyFilter::StatusOk;
         return name() == "Choice" ? read_Choice() : (name() == "Fallback" ? read_Fallback() : VyFilter::StatusOk);
     };
     const Status status = readElement(qualifiedName().toLatin1(), readChild);
+    if (!m_choiceTaken)
+        m_bodyWriter->addCompleteElement(m_spareChoice);
     m_choiceTaken = takenOutside;
+    m_spareChoice = spareOutside;
     return status;
 }
 
@@ -170,6 +175,7 @@ DrawingMLReader::Status DrawingMLReader::read_relIds()
     RevaZivDiagramReaderContext context(*m_context, frame, ownSize);
     context.listFilterKind = listFilterKind();
     context.isInStylesPart = m_moveToStylesXml;
+    context.layer = m_currentDrawStyle->property("style:run-through");
     context.setPart(data);
     RevaZivDiagramReader reader(this);
     const Status loaded = m_context->import->loadAndParseDocument(&reader, data, &context);

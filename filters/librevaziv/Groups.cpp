@@ -44,11 +44,13 @@ DrawingMLReader::Status DrawingMLReader::read_graphicFrame()
 
 DrawingMLReader::Status DrawingMLReader::read_grpSp()
 {
-    QString action, target; // the shapes inside have their own
+    QString action, target, title, description; // the shapes inside have their own
     const auto readClick = [&] {
         const Status status = isShapeElement("cNvPr") ? read_cNvPr(CNvPrFromConnector) : VyFilter::StatusOk;
         action = m_clickAction;
         target = m_clickTarget;
+        title = m_shapeTitle;
+        description = m_shapeDescription;
         return status;
     };
     const auto readChild = [&] {
@@ -73,7 +75,7 @@ DrawingMLReader::Status DrawingMLReader::read_grpSp()
         return VyFilter::StatusOk;
     };
     const int groupsOutside = m_groupStack.size();
-    pushCurrentDrawStyle(new VyGenStyle(VyGenStyle::GraphicAutoStyle, "graphic"));
+    startShapeStyle();
     Utils::XmlWriteBuffer content;
     Status status;
     {
@@ -85,6 +87,7 @@ DrawingMLReader::Status DrawingMLReader::read_grpSp()
         if (m_moveToStylesXml)
             m_currentDrawStyle->setAutoStyleInStylesDotXml(true);
         m_bodyWriter->addAttribute("draw:style-name", m_mainStyles->insert(*m_currentDrawStyle, "gr"));
+        writeAlternativeText(title, description);
         m_clickAction = action;
         m_clickTarget = target;
         writeClick();
@@ -158,12 +161,10 @@ DrawingMLReader::Status DrawingMLReader::read_xfrm(const char *element)
 
 DrawingMLReader::Status DrawingMLReader::read_txXfrm()
 {
-    const QScopedValueRollback<qint64> x(m_svgX), y(m_svgY);
-    const QScopedValueRollback<int> width(m_svgWidth), height(m_svgHeight), rot(m_rot);
-    const QScopedValueRollback<bool> flipH(m_flipH), flipV(m_flipV);
-    const qint64 shapeX = m_svgX, shapeY = m_svgY;
+    const DrawingMLPlace shape = *this;
+    const QScopedValueRollback<DrawingMLPlace> place(*this);
     const Status status = read_xfrm("dsp:txXfrm");
-    m_textArea = QRect(int(m_svgX - shapeX), int(m_svgY - shapeY), m_svgWidth, m_svgHeight);
+    m_textArea = QRect(int(m_svgX - shape.m_svgX), int(m_svgY - shape.m_svgY), m_svgWidth, m_svgHeight);
     m_textRot = m_rot;
     return status;
 }

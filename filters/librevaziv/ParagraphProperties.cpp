@@ -85,9 +85,28 @@ DrawingMLReader::Status DrawingMLReader::readParagraphProperties(const QByteArra
             return readSpacing("a:lnSpc", "fo:line-height");
         if (isElement("a:spcAft"))
             return readSpacing("a:spcAft", "fo:margin-bottom");
+        if (isElement("a:tabLst"))
+            return read_tabLst();
         return readBullet();
     };
     return readElement(element, readChild);
+}
+
+/// They replace all that are inherited.
+DrawingMLReader::Status DrawingMLReader::read_tabLst()
+{
+    static const QHash<QString, QString> kinds{{"r", "right"}, {"ctr", "center"}, {"dec", "char"}};
+    QString stops;
+    const auto readStop = [&] {
+        const QString kind = kinds.value(attributeValueString(attributes(), "algn"), "left");
+        stops += QStringLiteral("<style:tab-stop style:position=\"%1pt\" style:type=\"%2\"%3/>")
+                     .arg(attributes().value("pos").toDouble() / emuPerPoint)
+                     .arg(kind, kind == "char" ? " style:char=\".\"" : "");
+        return VyFilter::StatusOk;
+    };
+    const Status status = readElement("a:tabLst", readStop);
+    m_currentParagraphStyle.addChildElement("style:tab-stops", "<style:tab-stops>" + stops + "</style:tab-stops>");
+    return status;
 }
 
 DrawingMLReader::Status DrawingMLReader::readSpacing(const QByteArray &element, const char *property)

@@ -31,6 +31,7 @@ DrawingMLReader::Status RevaZivDiagramReader::read(RevaZivReaderContext *context
     m_context = m_diagram;
     m_moveToStylesXml = m_diagram->isInStylesPart;
     m_shapeCount = 0;
+    m_currentDrawStyle->addProperty("style:run-through", m_diagram->layer);
     GroupTransform whole;
     whole.maps = true;
     whole.box = m_diagram->m_frame;
@@ -60,7 +61,7 @@ DrawingMLReader::Status RevaZivDiagramReader::read(RevaZivReaderContext *context
 void RevaZivDiagramReader::writeBackground()
 {
     resetShapeState();
-    pushCurrentDrawStyle(new VyGenStyle(VyGenStyle::GraphicAutoStyle, "graphic"));
+    startShapeStyle();
     placeShape(m_diagram->m_frame);
     m_presetShape = QStringLiteral("flowChartProcess");
     generateFrameSp();
@@ -118,7 +119,7 @@ void RevaZivDiagramReader::listTexts(const QStringList &texts)
     const qreal distance = frame.height() / qMax(1, texts.size());
     for (int i = 0; i < texts.size(); ++i) {
         resetShapeState();
-        pushCurrentDrawStyle(new VyGenStyle(VyGenStyle::GraphicAutoStyle, "graphic"));
+        startShapeStyle();
         m_currentDrawStyle->addProperty("draw:fill", "solid");
         m_currentDrawStyle->addProperty("draw:fill-color", "#dce6f1");
         m_currentDrawStyle->addProperty("svg:stroke-color", "#4f81bd");

@@ -19,6 +19,7 @@ public:
     void saveIndex(VyXmlWriter *writer) const; ///< Writes its shapes.
 
     bool isInStylesPart = false;
+    QString layer; ///< "foreground" or "background", where there is a text around it.
     int listFilterKind = Utils::ParagraphBulletProperties::TextDocument;
     QString drawingId; ///< The host's relationship to the finished drawing, empty where there is none.
 

@@ -187,16 +187,12 @@ DrawingMLReader::Status DrawingMLReader::readRunProperties(const QByteArray &ele
 {
     const QXmlStreamAttributes attributes = this->attributes();
     bool isLink = false, isHollow = false;
-    QString lineColor;
+    QColor lineColor;
     m_currentColor = QColor();
     const auto readChild = [&] {
         if (isElement("a:ln")) {
-            const QScopedValueRollback<QColor> color(m_currentColor);
-            pushCurrentDrawStyle(new VyGenStyle(VyGenStyle::GraphicAutoStyle, "graphic"));
-            const Status status = read_ln();
-            lineColor = m_currentDrawStyle->property("svg:stroke-color");
-            popCurrentDrawStyle();
-            return status;
+            lineColor = readLine().color();
+            return VyFilter::StatusOk;
         }
         if (isElement("a:latin"))
             return read_latin();
@@ -209,8 +205,10 @@ DrawingMLReader::Status DrawingMLReader::readRunProperties(const QByteArray &ele
             m_levelTextColors.insert(m_currentListLevel, m_currentThemeColor);
             return status;
         }
-        if (isElement("a:gradFill"))
-            return read_runGradFill();
+        if (isElement("a:gradFill") || isElement("a:pattFill")) {
+            m_currentColor = readPlainFill().color();
+            return VyFilter::StatusOk;
+        }
         if (isElement("a:hlinkClick")) {
             const Status status = read_hlinkClick();
             isLink = m_hyperlinkSet;
@@ -232,8 +230,8 @@ DrawingMLReader::Status DrawingMLReader::readRunProperties(const QByteArray &ele
     }
     if (isHollow) {
         m_currentTextStyle.addProperty("style:text-outline", "true");
-        if (!lineColor.isEmpty())
-            m_currentTextStyle.addProperty("fo:color", lineColor);
+        if (lineColor.isValid())
+            m_currentTextStyle.addProperty("fo:color", lineColor.name());
     }
     m_currentColor = QColor();
     readRunAttributes(attributes);
@@ -256,10 +254,7 @@ void DrawingMLReader::readRunAttributes(const QXmlStreamAttributes &attributes)
         style.setFontWeight(Utils::convertBooleanAttr(value("b")) ? QFont::Bold : QFont::Normal);
     if (attributes.hasAttribute("i"))
         style.setFontItalic(Utils::convertBooleanAttr(value("i")));
-    if (value("cap") == "small")
-        m_currentTextStyle.addProperty("fo:font-variant", "small-caps");
-    else if (value("cap") == "all")
-        m_currentTextStyle.addProperty("fo:text-transform", "uppercase");
+    setCapitals(value("cap"));
     if (!value("spc").isEmpty())
         m_currentTextStyle.addPropertyPt("fo:letter-spacing", value("spc").toInt() / 100.0);
     if (value("sz").toInt() > 0)
@@ -267,13 +262,47 @@ void DrawingMLReader::readRunAttributes(const QXmlStreamAttributes &attributes)
     if (value("strike") == "sngStrike" || value("strike") == "dblStrike") {
         style.setStrikeOutType(value("strike") == "sngStrike" ? VyCharacterStyle::SingleLine : VyCharacterStyle::DoubleLine);
         style.setStrikeOutStyle(VyCharacterStyle::SolidLine);
+    } else if (!value("strike").isEmpty()) {
+        m_currentTextStyle.removeProperty("style:text-line-through-type");
+        m_currentTextStyle.addProperty("style:text-line-through-style", "none");
     }
     const int baseline = value("baseline").toInt();
     if (baseline != 0)
         style.setVerticalAlignment(baseline > 0 ? QTextCharFormat::AlignSuperScript : QTextCharFormat::AlignSubScript);
+    else if (!value("baseline").isEmpty())
+        m_currentTextStyle.addProperty("style:text-position", "0% 100%");
+    addLanguage(value("altLang")); // of the letters that the other one doesn't write
+    addLanguage(value("lang"));
     if (!value("u").isEmpty())
         Utils::setupUnderLineStyle(value("u"), &style);
     style.saveOdf(m_currentTextStyle);
+}
+
+/// Readers have one setting for both: the other would undo it.
+void DrawingMLReader::setCapitals(const QString &kind)
+{
+    if (kind.isEmpty())
+        return;
+    m_currentTextStyle.removeProperty("fo:font-variant");
+    m_currentTextStyle.removeProperty("fo:text-transform");
+    if (kind != "all")
+        m_currentTextStyle.addProperty("fo:font-variant", kind == "small" ? "small-caps" : "normal");
+    if (kind != "small")
+        m_currentTextStyle.addProperty("fo:text-transform", kind == "all" ? "uppercase" : "none");
+}
+
+/// ODF has one for each kind of letters.
+void DrawingMLReader::addLanguage(const QString &code)
+{
+    static const QStringList asian{"ja", "ko", "zh"}, complex{"ar", "bn", "dv", "fa", "gu", "he", "hi", "km", "kn", "ku", "lo", "ml", "mr", "my", "ne", "pa", "ps", "sa", "sd", "si", "syr", "ta", "te", "th", "ug", "ur", "yi"};
+    QString language, country;
+    if (code.isEmpty() || !Utils::ST_Lang_to_languageAndCountry(code, language, country))
+        return;
+    const bool isAsian = asian.contains(language), isComplex = complex.contains(language);
+    const char *const names[][2] = {{"fo:language", "fo:country"}, {"style:language-asian", "style:country-asian"}, {"style:language-complex", "style:country-complex"}};
+    const auto &name = names[isAsian ? 1 : (isComplex ? 2 : 0)];
+    m_currentTextStyle.addProperty(name[0], language);
+    m_currentTextStyle.addProperty(name[1], country.isEmpty() ? QStringLiteral("none") : country);
 }
 
 DrawingMLReader::Status DrawingMLReader::readFontOfScript(const char *property, QString DrawingMLFonts::*ofTheme)

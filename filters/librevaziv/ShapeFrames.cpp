@@ -10,6 +10,7 @@
 #include <QTransform>
 #include <VyEnhancedPath.h>
 #include <VyGenStyles.h>
+#include <VyOdf.h>
 #include <VyXmlNS.h>
 #include <VyXmlWriter.h>
 
@@ -40,6 +41,12 @@ void DrawingMLReader::finishShapeStyle(bool isFrame)
     applyBodyPropertiesDefaults();
     addMissingFillAndStroke();
     m_currentDrawStyle->addProperty("draw:textarea-vertical-align", m_bodyAnchor);
+    if (m_bodyColumns.toInt() > 1) {
+        const QString gap = emuToCmString(m_bodyColumnGap.toLongLong());
+        m_currentDrawStyle->addChildElement("style:columns", QStringLiteral("<style:columns fo:column-count=\"%1\" fo:column-gap=\"%2\"/>").arg(m_bodyColumns.toInt()).arg(gap));
+    }
+    if (Utils::convertBooleanAttr(m_bodyCentered))
+        m_currentDrawStyle->addProperty("draw:textarea-horizontal-align", "center");
     constexpr const char *paddings[] = {"fo:padding-top", "fo:padding-right", "fo:padding-bottom", "fo:padding-left"};
     const QString insets[] = {m_bodyInsetTop, m_bodyInsetRight, m_bodyInsetBottom, m_bodyInsetLeft};
     const int sidesTurned = isFrame ? directionTurn() / quarterTurn : 0;
@@ -93,6 +100,16 @@ void DrawingMLReader::writeFrameStyle()
     if (m_moveToStylesXml)
         m_currentDrawStyle->setAutoStyleInStylesDotXml(true);
     m_bodyWriter->addAttribute("draw:style-name", m_mainStyles->insert(*m_currentDrawStyle, "gr"));
+}
+
+bool DrawingMLReader::startDrawingLink(const QString &target)
+{
+    if (target.isEmpty())
+        return false;
+    m_bodyWriter->startElement("draw:a");
+    m_bodyWriter->addAttribute("xlink:type", "simple");
+    m_bodyWriter->addAttribute("xlink:href", VyOdf::linkFromPackage(target));
+    return true;
 }
 
 void DrawingMLReader::writeFrameGeometry(int rotation)
@@ -149,18 +166,24 @@ void DrawingMLReader::writeLineEnds()
         writeConnectorPath(toPath);
 }
 
+QDomDocument DrawingMLReader::readBack(const std::function<void()> &write)
+{
+    Utils::XmlWriteBuffer written;
+    {
+        Utils::BodyWriterScope scope(written, m_bodyWriter);
+        write();
+    }
+    QString markup = QStringLiteral("<written xmlns:draw=\"%1\" xmlns:svg=\"%2\">").arg(VyXmlNS::draw, VyXmlNS::svg);
+    written.releaseWriter(markup);
+    QDomDocument document;
+    document.setContent(markup + "</written>", true);
+    return document;
+}
+
 /// Programs that don't know the shapes at its ends would lead a connector another way.
 void DrawingMLReader::writeConnectorPath(const QTransform &toPath)
 {
-    Utils::XmlWriteBuffer geometry;
-    {
-        Utils::BodyWriterScope scope(geometry, m_bodyWriter);
-        writeEnhancedGeometryElement();
-    }
-    QString markup = QStringLiteral("<path xmlns:draw=\"%1\" xmlns:svg=\"%2\">").arg(VyXmlNS::draw, VyXmlNS::svg);
-    geometry.releaseWriter(markup);
-    QDomDocument document;
-    document.setContent(markup + "</path>", true);
+    const QDomDocument document = readBack([this] { writeEnhancedGeometryElement(); });
     const QDomElement outline = document.documentElement().firstChildElement();
     const QPainterPath path = toPath.map(VyEnhancedPath::path(outline, QSizeF(m_svgWidth, m_svgHeight)));
 

@@ -13,27 +13,7 @@ namespace REVAZIV
 {
 void DrawingMLReader::resetShapeState()
 {
-    m_svgX = m_svgY = 0;
-    m_svgWidth = m_svgHeight = -1;
-    m_rot = 0;
-    m_flipH = m_flipV = m_xfrmRead = m_hasRuns = false;
-    m_shapeId.clear();
-    m_shapeName.clear();
-    m_shapeDescription.clear();
-    m_presetShape.clear();
-    m_customPath.clear();
-    m_customEquations.clear();
-    m_customTextAreas.clear();
-    m_adjustValues.clear();
-    m_imagePath.clear();
-    m_clickAction.clear();
-    m_clickTarget.clear();
-    m_lineStart.clear();
-    m_lineEnd.clear();
-    m_shapeTextStyle = VyGenStyle(VyGenStyle::TextAutoStyle, "text");
-    m_textArea = QRect();
-    m_textRot = 0;
-    clearBodyProperties();
+    static_cast<DrawingMLShape &>(*this) = DrawingMLShape();
 }
 
 DrawingMLReader::Status DrawingMLReader::read_sp()
@@ -74,7 +54,7 @@ DrawingMLReader::Status DrawingMLReader::read_cxnSp()
 DrawingMLReader::Status DrawingMLReader::readShape(const char *localName, const std::function<Status()> &readChild)
 {
     resetShapeState();
-    pushCurrentDrawStyle(new VyGenStyle(VyGenStyle::GraphicAutoStyle, "graphic"));
+    startShapeStyle();
     Utils::XmlWriteBuffer content;
     Status status;
     {
@@ -89,19 +69,24 @@ DrawingMLReader::Status DrawingMLReader::readShape(const char *localName, const 
 
 void DrawingMLReader::writeShape(Utils::XmlWriteBuffer &content)
 {
-    const bool isCustomShape = hasConvertiblePresetGeometry(), isFrame = !isCustomShape && !isLine();
+    const bool isCustomShape = hasConvertiblePresetGeometry();
+    const bool isFrame = !isCustomShape && !isLine() && qstrcmp(frameElement(), "draw:frame") == 0; // these describe themselves last
     generateFrameSp();
-    if (!isFrame)
+    if (!isFrame) {
+        writeAlternativeText(m_shapeTitle, m_shapeDescription);
         writeClick();
-    if (isFrame && content.isEmpty() && qstrcmp(frameElement(), "draw:frame") == 0) {
+    }
+    if (isFrame && content.isEmpty()) {
         m_bodyWriter->startElement("draw:text-box"); // a frame without content is dropped by those who read it
         m_bodyWriter->endElement();
     }
     content.releaseWriter();
     if (isCustomShape)
         writeEnhancedGeometryElement();
-    if (isFrame)
+    if (isFrame) {
         writeClick();
+        writeAlternativeText(m_shapeTitle, m_shapeDescription);
+    }
     m_bodyWriter->endElement();
     shapeWritten();
 }
@@ -151,7 +136,9 @@ DrawingMLReader::Status DrawingMLReader::read_nvPicPr()
             return read_nvPr();
         return VyFilter::StatusOk;
     };
-    return readElement(shapeElement("nvPicPr"), readChild);
+    const Status status = readElement(shapeElement("nvPicPr"), readChild);
+    inheritShapeGeometry();
+    return status;
 }
 
 DrawingMLReader::Status DrawingMLReader::read_nvCxnSpPr()
@@ -173,12 +160,12 @@ DrawingMLReader::Status DrawingMLReader::read_cNvPr(cNvPrCaller caller)
     const QXmlStreamAttributes attributes = this->attributes();
     m_shapeId.clear();
     m_shapeName.clear();
-    m_shapeDescription.clear();
     if (caller != CNvPrFromConnector) {
         m_shapeId = attributeValueString(attributes, "id");
         m_shapeName = attributeValueString(attributes, "name");
-        m_shapeDescription = attributeValueString(attributes, "descr");
     }
+    m_shapeTitle = attributeValueString(attributes, "title");
+    m_shapeDescription = attributeValueString(attributes, "descr");
     const auto readChild = [this] {
         if (isElement("a:hlinkClick")) {
             m_clickAction = attributeValueString(this->attributes(), "action");
@@ -306,7 +293,7 @@ DrawingMLReader::Status DrawingMLReader::read_pic()
     const auto readChild = [this] { return readPictureChild(); };
     if (pictureNeedsFrame()) {
         resetShapeState();
-        pushCurrentDrawStyle(new VyGenStyle(VyGenStyle::GraphicAutoStyle, "graphic"));
+        startShapeStyle();
         const Status status = readElement(shapeElement("pic"), readChild);
         if (status == VyFilter::StatusOk) {
             inheritShapePosition();
@@ -346,10 +333,10 @@ DrawingMLReader::Status DrawingMLReader::read_pic()
     return status;
 }
 
-/// Only shapes have other outlines than a rectangle; what fills them is never mirrored.
+/// Only shapes have other outlines than a rectangle; what fills them is never mirrored or turned.
 void DrawingMLReader::cutOutPicture()
 {
-    m_isCutOut = hasConvertiblePresetGeometry() && !m_imagePath.isEmpty() && !m_flipH && !m_flipV;
+    m_isCutOut = hasConvertiblePresetGeometry() && !m_imagePath.isEmpty() && !m_flipH && !m_flipV && m_rot % fullTurn == 0;
     if (!m_isCutOut)
         return mirrorPicture();
     const QString opacity = m_currentDrawStyle->property("draw:image-opacity");
@@ -362,8 +349,10 @@ void DrawingMLReader::cutOutPicture()
 
 void DrawingMLReader::writePicture()
 {
+    const bool isDescribed = pictureNeedsFrame(); // else by the host
     if (m_isCutOut) {
-        writePictureTitle();
+        if (isDescribed)
+            writeAlternativeText(m_shapeTitle, m_shapeDescription);
         return writeClick();
     }
     if (m_imagePath.isEmpty())
@@ -376,15 +365,17 @@ void DrawingMLReader::writePicture()
     m_bodyWriter->endElement();
     m_imagePath.clear();
     writeClick();
-    writePictureTitle();
+    if (isDescribed)
+        writeAlternativeText(m_shapeTitle, m_shapeDescription);
 }
 
-void DrawingMLReader::writePictureTitle()
+void DrawingMLReader::writeAlternativeText(const QString &title, const QString &description)
 {
-    const QString title = m_shapeDescription.isEmpty() ? m_shapeName : m_shapeDescription;
-    if (!title.isEmpty()) {
-        m_bodyWriter->startElement("svg:title");
-        m_bodyWriter->addTextNode(title);
+    for (const auto &[element, text] : {std::pair("svg:title", title), std::pair("svg:desc", description)}) {
+        if (text.isEmpty())
+            continue;
+        m_bodyWriter->startElement(element);
+        m_bodyWriter->addTextNode(text);
         m_bodyWriter->endElement();
     }
 }

@@ -1,7 +1,9 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "DrawingMLReader.h"
 
+#include "Units.h"
 #include "Utils.h"
+#include "XmlWriteBuffer.h"
 
 #include <QScopedValueRollback>
 #include <VyXmlWriter.h>
@@ -41,37 +43,27 @@ DrawingMLReader::Status DrawingMLReader::read_DrawingML_txBody(txBodyCaller call
     const QScopedValueRollback<int> level(m_currentListLevel);
 
     resetTextBody();
+    Utils::XmlWriteBuffer paragraphs; // how the text lies in the shape may give that another outline
+    Status status;
+    {
+        Utils::BodyWriterScope scope(paragraphs, m_bodyWriter);
+        const auto readChild = [this] {
+            if (isElement("a:bodyPr"))
+                return read_bodyPr();
+            if (isElement("a:lstStyle"))
+                return read_lstStyle();
+            return isElement("a:p") ? read_DrawingML_p() : VyFilter::StatusOk;
+        };
+        status = readElement(qualifiedName().toLatin1(), readChild);
+        closeLists();
+    }
     const bool isBoxed = caller != TxBodyPlain && !hasConvertiblePresetGeometry() && !isLine();
     if (isBoxed)
         m_bodyWriter->startElement("draw:text-box");
-    const auto readChild = [this] {
-        if (isElement("a:bodyPr"))
-            return read_bodyPr();
-        if (isElement("a:lstStyle"))
-            return read_lstStyle();
-        if (isElement("a:p"))
-            return read_DrawingML_p();
-        return VyFilter::StatusOk;
-    };
-    const Status status = readElement(qualifiedName().toLatin1(), readChild);
-    closeLists();
+    paragraphs.releaseWriter();
     if (isBoxed)
         m_bodyWriter->endElement();
     return status;
-}
-
-void DrawingMLReader::clearBodyProperties()
-{
-    m_bodyAnchor.clear();
-    m_bodyInsetTop.clear();
-    m_bodyInsetBottom.clear();
-    m_bodyInsetLeft.clear();
-    m_bodyInsetRight.clear();
-    m_bodyWrap.clear();
-    m_bodyDirection.clear();
-    m_bodyAutoFit = m_bodyShapeFitsText = false;
-    m_bodyFontScale = 1;
-    m_bodyLineReduction = 0;
 }
 
 void DrawingMLReader::applyBodyPropertiesDefaults()
@@ -87,11 +79,21 @@ void DrawingMLReader::applyBodyPropertiesDefaults()
     setMissing(m_bodyInsetRight, "91440");
 }
 
+/// By a quarter: then its lines run up or down, and are as long as the shape is high.
+void DrawingMLReader::turnBody(int rot)
+{
+    const int turn = ((directionTurn() + rot) % fullTurn + fullTurn) % fullTurn;
+    if (turn % halfTurn == quarterTurn)
+        m_bodyDirection = turn == quarterTurn ? "vert" : "vert270";
+    else
+        m_textRot = rot;
+}
+
 DrawingMLReader::Status DrawingMLReader::read_bodyPr()
 {
     static const QHash<QString, QString> anchors{{"t", "top"}, {"b", "bottom"}, {"ctr", "middle"}, {"just", "justify"}};
     const QXmlStreamAttributes attributes = this->attributes();
-    clearBodyProperties();
+    static_cast<DrawingMLBody &>(*this) = DrawingMLBody();
     m_bodyAnchor = anchors.value(attributeValueString(attributes, "anchor"));
     m_bodyInsetTop = attributeValueString(attributes, "tIns");
     m_bodyInsetBottom = attributeValueString(attributes, "bIns");
@@ -99,6 +101,10 @@ DrawingMLReader::Status DrawingMLReader::read_bodyPr()
     m_bodyInsetRight = attributeValueString(attributes, "rIns");
     m_bodyWrap = attributeValueString(attributes, "wrap");
     m_bodyDirection = attributeValueString(attributes, "vert");
+    m_bodyColumns = attributeValueString(attributes, "numCol");
+    m_bodyColumnGap = attributeValueString(attributes, "spcCol");
+    m_bodyCentered = attributeValueString(attributes, "anchorCtr");
+    turnBody(attributes.value("rot").toInt());
     const auto readChild = [this] {
         if (isElement("a:spAutoFit")) {
             m_bodyAutoFit = m_bodyShapeFitsText = true;

@@ -66,11 +66,14 @@ double VmlReader::topInMargin(const QRectF &margin, double distance, double heig
 
 void VmlReader::createFrameStart(FrameStartElement kind)
 {
+    const bool isMember = m_currentVmlProperties.insideGroup || m_memberText.isMember;
+    const QString link = m_currentVmlProperties.link.isEmpty() ? linkOfText() : m_currentVmlProperties.link;
+    m_isFrameLinked = !isMember && startDrawingLink(link);
     constexpr const char *elements[] = {"draw:frame", "draw:ellipse", "draw:rect", "draw:line", "draw:custom-shape", "draw:g"};
     m_bodyWriter->startElement(elements[kind]);
     QRectF box = vmlBox().translated(m_memberText.origin);
     const QString relation = vmlStyle("mso-position-vertical-relative");
-    const bool hasPlace = kind != Group && !m_currentVmlProperties.insideGroup && !m_memberText.isMember;
+    const bool hasPlace = kind != Group && !isMember;
     const QRectF margin = hasPlace && relation.endsWith("-margin-area") ? pageArea(relation) : QRectF();
     if (!margin.isEmpty())
         box.moveTop(topInMargin(margin, box.top(), box.height(), vmlStyle("mso-position-vertical")));
@@ -100,7 +103,7 @@ void VmlReader::createFrameStart(FrameStartElement kind)
     }
     if (kind == Rect && m_currentVmlProperties.roundedShare > 0)
         m_bodyWriter->addAttribute("draw:corner-radius", inPoints(m_currentVmlProperties.roundedShare * qMin(box.width(), box.height())));
-    if (!m_currentVmlProperties.insideGroup && !m_memberText.isMember)
+    if (!isMember)
         writeAnchor();
     if (!margin.isEmpty())
         m_currentDrawStyle->addProperty("style:vertical-pos", "from-top");
@@ -108,6 +111,13 @@ void VmlReader::createFrameStart(FrameStartElement kind)
     addTextProperties();
     m_currentDrawStyle->setAutoStyleInStylesDotXml(m_moveToStylesXml);
     m_bodyWriter->addAttribute("draw:style-name", m_mainStyles->insert(*m_currentDrawStyle, "gr"));
+}
+
+void VmlReader::endFrame()
+{
+    m_bodyWriter->endElement();
+    if (std::exchange(m_isFrameLinked, false))
+        m_bodyWriter->endElement();
 }
 
 void VmlReader::writeLineEnds(const QRectF &box)
@@ -120,12 +130,17 @@ void VmlReader::writeLineEnds(const QRectF &box)
     m_bodyWriter->addAttribute("svg:y2", inPoints(flipY ? box.top() : box.bottom()));
 }
 
-void VmlReader::letTextRunThrough()
+/// As all that headers draw.
+bool VmlReader::liesBehindText() const
 {
     const QString zIndex = vmlStyle("z-index");
-    const bool isBehind = m_moveToStylesXml || (!zIndex.isEmpty() && zIndex.toInt() < 1); // as all that headers draw
+    return m_moveToStylesXml || (!zIndex.isEmpty() && zIndex.toInt() < 1);
+}
+
+void VmlReader::letTextRunThrough()
+{
     m_currentDrawStyle->addProperty("style:wrap", "run-through");
-    m_currentDrawStyle->addProperty("style:run-through", isBehind ? "background" : "foreground");
+    m_currentDrawStyle->addProperty("style:run-through", liesBehindText() ? "background" : "foreground");
 }
 
 void VmlReader::writeAnchor()
@@ -256,6 +271,8 @@ void VmlReader::writeVmlGeometry()
         if (shape.isTextOnPath) // each line that the letters touch is a path of its own
             path.replace(" M ", " N M ").replace(" N N ", " N ");
         m_bodyWriter->addAttribute("draw:enhanced-path", path);
+        if (!shape.textArea.isEmpty())
+            m_bodyWriter->addAttribute("draw:text-areas", shape.textArea);
         m_bodyWriter->addCompleteElement(shape.extraEquations + shape.equations);
     }
     m_bodyWriter->endElement();

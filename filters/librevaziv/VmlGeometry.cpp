@@ -45,8 +45,12 @@ DrawingMLReader::Status VmlReader::read_path()
         shape.enhancedPath = Vml::enhancedPath(given("v"), shape.extraEquations);
     }
     const QStringList area = given("textboxrect").section(';', 0, 0).split(',');
-    if (area.size() == 4) // formulas give none
-        shape.textArea = QRectF(QPointF(area[0].toDouble(), area[1].toDouble()), QPointF(area[2].toDouble(), area[3].toDouble()));
+    if (area.size() == 4) {
+        QStringList sides;
+        for (const QString &side : area)
+            sides << Vml::operand(side.trimmed());
+        shape.textArea = sides.join(' ');
+    }
     return VyFilter::StatusOk;
 }
 

@@ -1,7 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "VmlReader.h"
 
-#include "Gradient.h"
+#include "DrawingFill.h"
 #include "VmlValues.h"
 
 #include "Utils.h"
@@ -77,14 +77,8 @@ DrawingMLReader::Status VmlReader::read_stroke()
     shape.lineCapStyle = caps.value(given("endcap"), shape.lineCapStyle);
     if (!given("joinstyle").isEmpty())
         shape.joinStyle = given("joinstyle");
-    if (!given("dashstyle").isEmpty() && given("dashstyle") != "solid") {
-        VyGenStyle dash(VyGenStyle::StrokeDashStyle);
-        dash.addAttribute("draw:style", "rect");
-        dash.addAttribute("draw:dots1", 1);
-        dash.addAttributePt("draw:dots1-length", 8);
-        dash.addAttributePt("draw:distance", 4);
-        shape.strokeDashStyle = m_mainStyles->insert(dash, "dash");
-    }
+    if (!given("dashstyle").isEmpty())
+        shape.strokeDash = Vml::dash(given("dashstyle"));
     return VyFilter::StatusOk;
 }
 
@@ -207,7 +201,8 @@ void VmlReader::paintTextFrame(VyGenStyle &style)
     if (style.property("draw:stroke") != "none") {
         // A line without width is the thinnest there is, a border without width is none.
         const QString width = style.property("svg:stroke-width");
-        border = (Vml::points(width) > 0 ? width : QStringLiteral("0.06pt")) + " solid " + style.property("svg:stroke-color");
+        const char *const kind = style.property("draw:stroke") == "dash" ? " dashed " : " solid ";
+        border = (Vml::points(width) > 0 ? width : QStringLiteral("0.06pt")) + kind + style.property("svg:stroke-color");
     }
     style.addProperty("fo:border", border);
     if (style.property("draw:fill") == "none")
@@ -222,10 +217,10 @@ void VmlReader::addPaint()
     style.addProperty("svg:stroke-color", shape.strokeColor);
     style.addProperty("svg:stroke-linecap", shape.lineCapStyle);
     style.addProperty("draw:stroke-linejoin", shape.joinStyle);
-    const bool isDashed = shape.stroked && !shape.strokeDashStyle.isEmpty();
-    style.addProperty("draw:stroke", isDashed ? "dash" : (shape.stroked ? "solid" : "none"));
-    if (isDashed)
-        style.addProperty("draw:stroke-dash", shape.strokeDashStyle);
+    if (shape.stroked)
+        shape.strokeDash.write(style, *m_mainStyles, Vml::points(shape.strokeWidth));
+    else
+        style.addProperty("draw:stroke", "none");
     const auto addArrow = [&](const QByteArray &marker, const QString &arrow) {
         if (arrow.isEmpty())
             return;
@@ -244,12 +239,8 @@ void VmlReader::addPaint()
         style.addProperty("draw:fill", "gradient");
         style.addProperty("draw:fill-gradient-name", shape.gradientStyleName);
     } else if (!shape.imageFile.isEmpty()) {
-        VyGenStyle image(VyGenStyle::FillImageStyle);
-        image.addAttribute("xlink:href", shape.imageFile);
-        image.addAttribute("xlink:type", "simple");
-        image.addAttribute("xlink:actuate", "onLoad");
         style.addProperty("draw:fill", "bitmap");
-        style.addProperty("draw:fill-image-name", m_mainStyles->insert(image, "picture"));
+        style.addProperty("draw:fill-image-name", m_mainStyles->insert(pictureFilling(shape.imageFile), "picture"));
         style.addProperty("style:repeat", shape.fillType == "picture" ? "stretch" : "repeat");
     }
     if (shape.opacity >= 0)

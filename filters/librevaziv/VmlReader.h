@@ -24,6 +24,7 @@ protected:
     bool isRectangle() const;
     /// In points: the "page", what its "margin" leaves, its "top-margin-area" or "bottom-margin-area".
     virtual QRectF pageArea(const QString &) const { return QRectF(); }
+    virtual QString linkOfText() const { return QString(); } ///< Around the shape; empty when there is none.
     /// Where a shape stands on the page that is in a margin above or below the text: ODF has no place there.
     static double topInMargin(const QRectF &margin, double distance, double height, const QString &alignment);
 
@@ -49,6 +50,7 @@ protected:
     static void paintTextFrame(VyGenStyle &style); ///< With the line and fill that the style has for a shape.
     void parseVmlStyle(const QString &style); ///< Into `m_currentVmlProperties.vmlStyle`.
     QRectF vmlBox() const;
+    bool liesBehindText() const;
     void letTextRunThrough(); ///< In front of the drawing or behind it.
     static bool isUpright(double turn); ///< Also one that stands on its head.
     double vmlTurn() const; ///< Of the shape and its text, in degrees.
@@ -83,7 +85,7 @@ private:
     Status readVmlShape(FrameStartElement kind);
     void writeVmlShape(FrameStartElement kind, Utils::XmlWriteBuffer &content);
     void writeVmlTextBox(Utils::XmlWriteBuffer &content);
-    QRectF textBox() const; ///< Where the outline leaves room for text.
+    QRectF textBox(); ///< Where the outline leaves room for text.
     void moveTo(const QRectF &box);
     bool takePageNumbers(Utils::XmlWriteBuffer &content);
     void writePageNumbers(const VyGenStyle &groupStyle);
@@ -93,11 +95,13 @@ private:
     VmlGroup groupInside(const QXmlStreamAttributes &attributes) const;
 
     void createFrameStart(FrameStartElement kind);
+    void endFrame();
     void writeLineEnds(const QRectF &box);
     void writeAnchor();
     void writeVmlGeometry();
     void addPaint();
     void addTextProperties();
+    bool m_isFrameLinked = false; ///< The open one stands in a link.
     struct PageNumber {
         VmlShapePropertySet shape; ///< The group's member that has it in its text.
         QRectF box;

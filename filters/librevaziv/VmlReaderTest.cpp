@@ -87,6 +87,11 @@ void VmlReaderTest::shapes_data()
     QTest::newRow("text inside a diamond") << "<v:shape coordsize=\"400,400\" path=\"m200,l,200,200,400,400,200xe\" style=\"" + box
             + "\"><v:path textboxrect=\"100,100,300,300\"/><v:textbox><w:txbxContent>yes?</w:txbxContent></v:textbox></v:shape>"
                                            << "draw:frame" << QStringList{"svg:x=45pt", "svg:y=22.5pt", "svg:width=50pt"};
+    QTest::newRow("text inside an arrow, which formulas describe") << "<v:shape coordsize=\"400,400\" path=\"m0,0l400,200,0,400xe\" style=\"" + box
+            + "\"><v:formulas><v:f eqn=\"val 100\"/><v:f eqn=\"sum @0 200 0\"/></v:formulas><v:path textboxrect=\"0,@0,200,@1\"/><v:textbox>"
+              "<w:txbxContent>yes?</w:txbxContent></v:textbox></v:shape>"
+                                                                   << "draw:frame" << QStringList{"svg:x=20pt", "svg:y=22.5pt", "svg:width=50pt"};
+    QTest::newRow("dashes") << "<v:rect style=\"" + box + "\"><v:stroke weight=\"2pt\" dashstyle=\"1 1\"/></v:rect>" << "draw:rect" << QStringList{"style draw:stroke=dash"};
     QTest::newRow("line without unit") << "<v:rect style=\"" + box + "\"><v:stroke weight=\"25400\"/></v:rect>" << "draw:rect" << QStringList{"style svg:stroke-width=2pt"};
     QTest::newRow("rounded") << "<v:roundrect arcsize=\".1\" style=\"" + box + "\"/>" << "draw:rect" << QStringList{"draw:corner-radius=5pt"};
     QTest::newRow("shadow") << "<v:rect style=\"" + box + "\"><v:shadow on=\"t\"/></v:rect>" << "draw:rect" << QStringList{"style draw:shadow=visible"};

@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
+#include <LineDash.h>
 #include <QByteArray>
 #include <QMap>
 #include <QRectF>
@@ -24,11 +25,11 @@ struct VmlGroup {
 /// Lengths have their unit, colours are "#rrggbb".
 struct VmlShapePropertySet {
     QMap<QByteArray, QString> vmlStyle; ///< The properties of the style attribute.
-    QString shapeId, title, description;
+    QString shapeId, title, description, link;
 
     QString strokeColor = QStringLiteral("#000000"), strokeWidth = QStringLiteral("1pt");
     QString lineCapStyle = QStringLiteral("square"), joinStyle = QStringLiteral("middle");
-    QString strokeDashStyle; ///< Name of the style of a dashed line.
+    LineDash strokeDash;
     QString startArrow, endArrow; ///< In the words of DrawingML; empty for none.
     bool stroked = true;
 
@@ -47,12 +48,11 @@ struct VmlShapePropertySet {
     bool wrapRead = false; ///< A w10:wrap was read, which has set `anchorType`.
     QString anchorType;
 
-    bool isEllipse = false;
     QString modifiers, viewBox, enhancedPath;
     QString extraEquations; ///< Those that the path needs.
     QString equations; ///< Those of the shape's formulas.
     double roundedShare = 0; ///< Of the shorter side, that the arcs at the corners of a rectangle take.
-    QRectF textArea; ///< In the coordinates of the view box; null: the whole.
+    QString textArea; ///< Two corners in the coordinates of the view box, as ODF writes them; empty: the whole.
 
     QString insetLeft = QStringLiteral("0.1in"), insetRight = QStringLiteral("0.1in");
     QString insetTop = QStringLiteral("0.05in"), insetBottom = QStringLiteral("0.05in");

@@ -5,7 +5,9 @@
 #include "XmlWriteBuffer.h"
 
 #include <VyGenStyles.h>
+#include <QDomDocument>
 #include <QScopedValueRollback>
+#include <VyEnhancedPath.h>
 #include <VyXmlWriter.h>
 
 namespace REVAZIV
@@ -56,6 +58,7 @@ void VmlReader::startShape(const QXmlStreamAttributes &attributes)
     m_currentVmlProperties.shapeId = id.isEmpty() ? attributeValueString(attributes, "id") : id;
     m_currentVmlProperties.description = attributeValueString(attributes, "alt");
     m_currentVmlProperties.title = attributeValueString(attributes, "title");
+    m_currentVmlProperties.link = attributeValueString(attributes, "href");
     parseVmlStyle(attributeValueString(attributes, "style"));
     if (name() != "shapetype") {
         const auto known = std::exchange(m_nextShape, {});
@@ -179,6 +182,10 @@ DrawingMLReader::Status VmlReader::read_roundrect()
 DrawingMLReader::Status VmlReader::read_oval()
 {
     startShape(attributes());
+    VmlShapePropertySet &shape = m_currentVmlProperties;
+    shape.viewBox = QStringLiteral("0 0 21600 21600");
+    shape.enhancedPath = QStringLiteral("U 10800 10800 10800 10800 0 360 Z N");
+    shape.textArea = QStringLiteral("3163 3163 18437 18437");
     return readVmlShape(Ellipse);
 }
 
@@ -255,8 +262,12 @@ DrawingMLReader::Status VmlReader::readVmlShape(FrameStartElement kind)
         m_currentVmlProperties = group;
         return status;
     };
-    m_currentVmlProperties.isEllipse = kind == Ellipse;
-    pushCurrentDrawStyle(new VyGenStyle(VyGenStyle::GraphicAutoStyle, "graphic"));
+    if (m_currentVmlProperties.insideGroup)
+        startShapeStyle();
+    else
+        pushCurrentDrawStyle(new VyGenStyle(VyGenStyle::GraphicAutoStyle, "graphic"));
+    if (kind == Group && !m_currentVmlProperties.insideGroup)
+        m_currentDrawStyle->addProperty("style:run-through", liesBehindText() ? "background" : "foreground");
     Utils::XmlWriteBuffer content;
     Status status;
     {
@@ -275,7 +286,7 @@ bool VmlReader::isRectangle() const
 {
     const VmlShapePropertySet &shape = m_currentVmlProperties;
     const bool hasArcs = shape.roundedShare > 0 && vmlStyle("position") == "absolute"; // what stands in a line does without them
-    return !shape.isEllipse && !hasArcs && (shape.enhancedPath.isEmpty() || shape.enhancedPath.trimmed() == textBoxFrame);
+    return !hasArcs && (shape.enhancedPath.isEmpty() || shape.enhancedPath.trimmed() == textBoxFrame);
 }
 
 /// The text of shapes knows neither the styles nor the fields, pictures and notes of a text document: it needs a box.
@@ -292,6 +303,8 @@ void VmlReader::writeVmlShape(FrameStartElement kind, Utils::XmlWriteBuffer &con
         return;
     }
     const bool hasBoxAbove = isTextOfDocument && !isPicture && isAbsolute; // nothing lies above what stands in a line
+    if (kind == Ellipse && shape.hasText && !hasBoxAbove)
+        kind = CustomShape; // others let their text begin in the corner of the box around them
     const VyGenStyle ownStyle = *m_currentDrawStyle;
     if (shape.insideGroup && shape.hasText && takePageNumbers(content))
         shape.hasText = false;
@@ -304,17 +317,22 @@ void VmlReader::writeVmlShape(FrameStartElement kind, Utils::XmlWriteBuffer &con
         m_bodyWriter->addAttribute("xlink:show", "embed");
         m_bodyWriter->addAttribute("xlink:actuate", "onLoad");
         m_bodyWriter->endElement();
-    } else if (!hasBoxAbove) {
-        content.releaseWriter();
+        writeAlternativeText(shape.title, shape.description);
+    } else {
+        writeAlternativeText(shape.title, shape.description);
+        if (!hasBoxAbove)
+            content.releaseWriter();
     }
     if (kind == CustomShape && !isPicture)
         writeVmlGeometry();
-    m_bodyWriter->endElement();
+    endFrame();
     m_bodyWriter->addCompleteElement(shape.textPictures);
     if (hasBoxAbove) {
         *m_currentDrawStyle = ownStyle;
         shape.filled = shape.stroked = shape.shadowed = false;
         shape.isTextBox = true;
+        shape.title.clear();
+        shape.description.clear();
         moveTo(textBox());
         writeVmlTextBox(content);
     }
@@ -370,14 +388,13 @@ void VmlReader::writePageNumbers(const VyGenStyle &groupStyle)
     m_currentVmlProperties = group;
 }
 
-QRectF VmlReader::textBox() const
+QRectF VmlReader::textBox()
 {
-    const QRectF &area = m_currentVmlProperties.textArea, box = vmlBox();
-    const QStringList viewBox = m_currentVmlProperties.viewBox.split(' ');
-    if (!area.isValid() || viewBox.size() < 4)
+    const QRectF box = vmlBox();
+    if (m_currentVmlProperties.textArea.isEmpty())
         return box;
-    const double xScale = box.width() / viewBox[2].toDouble(), yScale = box.height() / viewBox[3].toDouble();
-    return QRectF(box.x() + area.x() * xScale, box.y() + area.y() * yScale, area.width() * xScale, area.height() * yScale);
+    const QDomDocument geometry = readBack([this] { writeVmlGeometry(); });
+    return VyEnhancedPath::textArea(geometry.documentElement().firstChildElement(), box.size()).translated(box.topLeft());
 }
 
 void VmlReader::moveTo(const QRectF &box)
@@ -401,6 +418,7 @@ void VmlReader::writeVmlTextBox(Utils::XmlWriteBuffer &content)
         m_bodyWriter->addAttributePt("fo:min-height", vmlBox().height());
     content.releaseWriter();
     m_bodyWriter->endElement();
-    m_bodyWriter->endElement();
+    writeAlternativeText(m_currentVmlProperties.title, m_currentVmlProperties.description);
+    endFrame();
 }
 }

@@ -49,14 +49,32 @@ double degrees(const QString &angle)
     return angle.endsWith("fd") ? angle.leftRef(angle.size() - 2).toDouble() / 65536 : angle.toDouble();
 }
 
+LineDash dash(const QString &style)
+{
+    struct Name {
+        const char *vml, *drawingMl;
+    };
+    // clang-format off
+    constexpr Name names[] = {
+        {"shortdash", "sysDash"},       {"shortdot", "sysDot"}, {"shortdashdot", "sysDashDot"}, {"shortdashdotdot", "sysDashDotDot"},
+        {"longdash", "lgDash"},         {"dot", "dot"},         {"dash", "dash"},               {"dashdot", "dashDot"},
+        {"longdashdot", "lgDashDot"},   {"longdashdotdot", "lgDashDotDot"},
+    };
+    // clang-format on
+    for (const Name &name : names) {
+        if (style.toLower() == QLatin1String(name.vml))
+            return LineDash::named(QLatin1String(name.drawingMl));
+    }
+    const QStringList lengths = style.split(' ', Qt::SkipEmptyParts); // dash, gap, dash, gap
+    const double first = lengths.value(0).toDouble(), second = lengths.value(2).toDouble(), gap = lengths.value(1).toDouble();
+    return first > 0 ? LineDash{1, first, second > 0, second, gap} : LineDash();
+}
+
 QString equation(const QString &name, const QString &formula)
 {
     return "<draw:equation draw:name=\"" + name.toHtmlEscaped() + "\" draw:formula=\"" + formula.toHtmlEscaped() + "\"/>";
 }
 
-namespace
-{
-/// An operand of a formula: a number, "#1" (an adjust value), "@1" (another formula) or a name.
 QString operand(const QString &word)
 {
     struct Name {
@@ -73,8 +91,9 @@ QString operand(const QString &word)
         if (word == QLatin1String(name.vml))
             return QLatin1String(name.odf);
     }
+    if (word.isEmpty())
+        return QStringLiteral("0");
     return word.startsWith('#') ? '$' + word.mid(1) : (word.startsWith('@') ? "?f" + word.mid(1) : word);
-}
 }
 
 QString formula(const QString &equation)

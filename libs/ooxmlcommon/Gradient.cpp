@@ -74,33 +74,8 @@ QColor Gradient::colorBetween(const Stop &start, const Stop &end, double positio
     return QColor(mixed(&QColor::red), mixed(&QColor::green), mixed(&QColor::blue), mixed(&QColor::alpha));
 }
 
-/// Whether the colours between the first and the last one would be there anyway.
-bool Gradient::isEven() const
-{
-    constexpr int hardlySeen = 24; // of 255
-    const Stop &first = m_stops.first(), &last = m_stops.last();
-    return first.color != last.color && std::all_of(m_stops.begin(), m_stops.end(), [&](const Stop &stop) {
-               const QColor usual = colorBetween(first, last, stop.position);
-               return std::abs(usual.red() - stop.color.red()) <= hardlySeen && std::abs(usual.green() - stop.color.green()) <= hardlySeen
-                   && std::abs(usual.blue() - stop.color.blue()) <= hardlySeen;
-           });
-}
-
-/// Between two neighbours.
-std::pair<int, int> Gradient::longestWay() const
-{
-    const auto length = [this](int from) {
-        const Stop &start = m_stops[from], &end = m_stops[from + 1];
-        return start.color == end.color ? 0 : end.position - start.position;
-    };
-    int longest = 0;
-    for (int i = 1; i + 1 < m_stops.size(); ++i)
-        longest = length(i) >= length(longest) ? i : longest;
-    return {longest, qMin(longest + 1, m_stops.size() - 1)};
-}
-
-/// From the middle to the edge, without what is plain there: both are seen at once.
-std::pair<int, int> Gradient::wholeWay() const
+/// The stops between which something changes: what is plain before or behind them can be a border.
+std::pair<int, int> Gradient::changingPart() const
 {
     int first = 0, last = m_stops.size() - 1;
     while (first < last && m_stops[first].color == m_stops[first + 1].color)
@@ -130,7 +105,7 @@ Gradient::Odf Gradient::toOdf() const
         odf.start = colorAtMiddle();
         odf.end = m_stops.last().color;
     } else {
-        const auto [first, last] = isLinear && !isEven() ? longestWay() : wholeWay();
+        const auto [first, last] = changingPart();
         const Stop &from = m_stops[first], &to = m_stops[last];
         odf.start = from.color;
         odf.end = to.color;

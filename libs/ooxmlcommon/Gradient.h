@@ -15,8 +15,7 @@ namespace REVAZIV
 /**
  * A filling that fades from colour to colour, as Office describes it.
  *
- * Those of ODF have two colours. Of more, the two neighbours stay that fade over the longest way, or the middle and the
- * edge of a round one, with a border in place of what stands before or behind them; newer readers find all in an extension.
+ * Those of ODF have two colours. Of more, the first and the last stay; newer readers find all in an extension.
  */
 class Gradient
 {
@@ -48,9 +47,7 @@ public:
 private:
     struct Odf;
     static QColor colorBetween(const Stop &start, const Stop &end, double position);
-    bool isEven() const;
-    std::pair<int, int> longestWay() const;
-    std::pair<int, int> wholeWay() const;
+    std::pair<int, int> changingPart() const;
     Odf toOdf() const;
     static void describe(const Odf &odf, VyGenStyle &style);
 

@@ -29,9 +29,8 @@ void GradientTest::asOdf_data()
     QTest::newRow("from a corner") << redToBlue << towards("r=\"100000\" b=\"100000\"") << QStringList{"linear", "#ff0000", "#0000ff", "45deg", "", ""};
     QTest::newRow("from the lower edge") << redToBlue << towards("l=\"50%\" r=\"50%\" t=\"100%\"")
                                          << QStringList{"linear", "#ff0000", "#0000ff", "180deg", "", ""};
-    QTest::newRow("the longest way of several") << "0 white,30 red,100 blue" << QByteArray("<lin ang=\"5400000\"/>")
-                                                << QStringList{"linear", "#ff0000", "#0000ff", "0deg", "30%", ""};
-    QTest::newRow("colours that would be there anyway") << "0 red,50 #800080,100 blue" << QByteArray() << QStringList{"linear", "#ff0000", "#0000ff", "0deg", "", ""};
+    QTest::newRow("the strongest colour of several") << "0 #4f81bd,50 #c2d1ed,100 #e1e8f5" << QByteArray("<lin ang=\"5400000\"/>")
+                                                     << QStringList{"linear", "#4f81bd", "#e1e8f5", "0deg", "", ""};
     QTest::newRow("a plain end") << "0 red,80 blue,100 blue" << QByteArray("<lin ang=\"5400000\"/>")
                                  << QStringList{"linear", "#0000ff", "#ff0000", "180deg", "20%", ""};
     QTest::newRow("a plain edge around") << "0 red,50 blue,100 blue" << QByteArray("<path path=\"rect\"/>")

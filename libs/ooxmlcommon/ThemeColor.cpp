@@ -1,7 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "ThemeColor.h"
 
-#include "DrawingMLTheme.h"
+#include "DrawingMLColorScheme.h"
 #include "Units.h"
 #include "Utils.h"
 

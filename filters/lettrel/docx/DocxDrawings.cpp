@@ -1,4 +1,5 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
+#include "DocxReader.h"
 #include "DocxWords.h"
 #include "DocxXmlDocumentReader.h"
 
@@ -24,8 +25,7 @@ Status DocxXmlDocumentReader::read_drawing()
 {
     m_text.drawing = DocxDrawingPlace();
     m_hyperlinkSet = false;
-    m_rot = 0;
-    m_svgX = m_svgY = 0;
+    resetShapeState();
     m_svgWidth = m_svgHeight = 0;
     m_context->isGroupGraphic = false;
     const QScopedValueRollback<bool> cutOut(m_isCutOut, false); // a box may hold other drawings
@@ -53,31 +53,33 @@ Status DocxXmlDocumentReader::read_drawing()
 
 void DocxXmlDocumentReader::writeDrawing(Utils::XmlWriteBuffer &content)
 {
-    const bool isLink = m_hyperlinkSet && m_text.openLinks == 0 && !m_memberText.isMember;
-    if (isLink)
-        startLink(QString::fromLatin1(QUrl(m_hyperlinkTarget).toEncoded()));
+    const QString own = m_hyperlinkSet ? QString::fromLatin1(QUrl(m_hyperlinkTarget).toEncoded()) : QString();
+    const QString link = m_memberText.isMember ? QString() : (own.isEmpty() ? linkOfText() : own);
+    const bool isLinked = startDrawingLink(link);
     if (m_context->isGroupGraphic) {
         m_bodyWriter->startElement("draw:g");
     } else {
         m_bodyWriter->startElement(m_isCutOut ? "draw:custom-shape" : "draw:frame");
         m_bodyWriter->addAttribute("draw:layer", "layout");
         if (!m_text.drawing.name.isEmpty())
-            m_bodyWriter->addAttribute("draw:name", m_text.drawing.name);
+            m_bodyWriter->addAttribute("draw:name", context().filter->nameOfFrame(m_text.drawing.name));
         writeDrawingGeometry();
     }
     if (!m_memberText.isMember) // a group is anchored, not its members
         writeAnchorPosition();
     m_bodyWriter->addAttribute("draw:style-name", m_mainStyles->insert(*m_currentDrawStyle, "gr"));
+    const bool isPictures = m_text.drawing.description.isEmpty() && !m_context->isGroupGraphic;
+    const QString description = isPictures ? m_shapeDescription : m_text.drawing.description;
+    const bool isFrame = !m_context->isGroupGraphic && !m_isCutOut; // these describe themselves last
+    if (!isFrame)
+        writeAlternativeText(m_text.drawing.title, description);
     content.releaseWriter();
-    if (!m_context->isGroupGraphic && !m_text.drawing.description.isEmpty()) {
-        m_bodyWriter->startElement("svg:desc");
-        m_bodyWriter->addTextNode(m_text.drawing.description);
-        m_bodyWriter->endElement();
-    }
+    if (isFrame)
+        writeAlternativeText(m_text.drawing.title, description);
     if (m_isCutOut)
         writeEnhancedGeometryElement();
     m_bodyWriter->endElement();
-    if (isLink)
+    if (isLinked)
         m_bodyWriter->endElement();
 }
 
@@ -126,7 +128,6 @@ void DocxXmlDocumentReader::writeAnchorPosition()
         m_bodyWriter->addAttribute("text:anchor-type", "as-char");
         style.addProperty("style:vertical-pos", "top");
         style.addProperty("style:vertical-rel", "baseline");
-        style.addProperty("style:run-through", "foreground");
         return;
     }
     m_bodyWriter->addAttribute("draw:z-index", m_text.drawing.zIndex);
@@ -194,6 +195,7 @@ Status DocxXmlDocumentReader::read_anchor()
 Status DocxXmlDocumentReader::read_inline()
 {
     m_text.drawing.isInline = true;
+    m_currentDrawStyle->addProperty("style:run-through", "foreground");
     return readElement("wp:inline", [this] { return readDrawingChild(); });
 }
 
@@ -223,6 +225,7 @@ void DocxXmlDocumentReader::read_extent()
 Status DocxXmlDocumentReader::read_docPr()
 {
     m_text.drawing.name = attribute("name");
+    m_text.drawing.title = attribute("title");
     m_text.drawing.description = attribute("descr");
     return readElement("wp:docPr", [this] { return isElement("a:hlinkClick") ? read_hlinkClick() : VyFilter::StatusOk; });
 }

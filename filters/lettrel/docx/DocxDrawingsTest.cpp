@@ -14,6 +14,9 @@ class DocxDrawingsTest : public QObject
 private Q_SLOTS:
     void picture();
     void pictureOfAnotherName();
+    void picturesOfOneName();
+    void linkedDrawings();
+    void groupAboveText();
     void embeddedObject();
     void textInShape();
     void pictureInGroup();
@@ -62,6 +65,53 @@ void DocxDrawingsTest::picture()
     QCOMPARE(cutOut.firstChildElement("svg:desc").text(), "round");
 }
 
+/// Readers would take the second for a repetition of the first.
+void DocxDrawingsTest::picturesOfOneName()
+{
+    Document document;
+    document.parts["image1.png"] = "one";
+    const QByteArray picture = "<w:r><w:drawing><wp:inline><wp:extent cx=\"914400\" cy=\"457200\"/><wp:docPr name=\"Picture 1\"/><a:graphic><a:graphicData>"
+                               "<pic:pic><pic:blipFill><a:blip r:embed=\"image1\"/></pic:blipFill><pic:spPr/></pic:pic></a:graphicData></a:graphic></wp:inline></w:drawing></w:r>";
+    document.body = "<w:p>" + picture + picture + "</w:p>";
+    const Result result = convert(document);
+    QSet<QString> names;
+    for (const QDomElement &frame : result.all("draw:frame"))
+        names << frame.attribute("draw:name");
+    QCOMPARE(names, QSet<QString>({"Picture 1", "Picture 1 2"}));
+}
+
+/// Readers heed only links that stand right around the drawing.
+void DocxDrawingsTest::linkedDrawings()
+{
+    const auto picture = [](const QByteArray &link) {
+        return "<w:r><w:drawing><wp:inline><wp:docPr>" + link + "</wp:docPr><a:graphic><a:graphicData><pic:pic><pic:blipFill><a:blip r:embed=\"image1\"/></pic:blipFill>"
+            + "<pic:spPr/></pic:pic></a:graphicData></a:graphic></wp:inline></w:drawing></w:r>";
+    };
+    Document document;
+    document.parts["image1.png"] = "one";
+    document.body = "<w:p>" + picture("<a:hlinkClick r:id=\"web\"/>") + "<w:hyperlink r:id=\"web\">" + picture("") + "</w:hyperlink>"
+        + "<w:r><w:pict><v:rect href=\"http://example.org/a%20b\" style=\"width:9pt;height:9pt\"/></w:pict></w:r></w:p>";
+    const Result result = convert(document);
+    const QList<QDomElement> links = result.all("draw:a");
+    QCOMPARE(links.size(), 3);
+    for (const QDomElement &link : links) {
+        QCOMPARE(link.attribute("xlink:href"), "http://example.org/a%20b");
+        QVERIFY(QStringList({"draw:frame", "draw:rect"}).contains(link.firstChildElement().tagName()));
+    }
+}
+
+/// Each member says where it lies, or the text shines through it.
+void DocxDrawingsTest::groupAboveText()
+{
+    const Result result = convert("<w:p><w:r><w:pict><v:group style=\"position:absolute;width:100pt;height:100pt\" coordsize=\"1000,1000\">"
+                                  "<v:oval style=\"width:500;height:500\"><v:textbox><w:txbxContent>" + paragraph("a") + "</w:txbxContent></v:textbox></v:oval>"
+                                  "<v:rect style=\"width:500;height:500\"/></v:group></w:pict></w:r></w:p>");
+    const QDomElement oval = result.all("draw:custom-shape").value(0); // one with room for text inside the outline
+    QCOMPARE(oval.firstChildElement("draw:enhanced-geometry").attribute("draw:text-areas"), "3163 3163 18437 18437");
+    for (const QDomElement &member : {oval, result.all("draw:rect").value(0)})
+        QCOMPARE(result.property(member, "style:run-through"), "foreground");
+}
+
 void DocxDrawingsTest::pictureOfAnotherName()
 {
     Document document;
@@ -94,8 +144,8 @@ void DocxDrawingsTest::textInShape()
                                                                                  "</w:txbxContent></v:textbox></v:oval></w:pict></w:r></w:p>"
                                   + section("10000"));
     QCOMPARE(result.text(), "{ellipse:}{frame:{text-box:{page-number:}|}}|");
-    for (const char *element : {"draw:ellipse", "draw:frame"})
-        QCOMPARE(result.all(element).first().attribute("svg:x"), "200pt");
+    QCOMPARE(result.all("draw:ellipse").first().attribute("svg:x"), "200pt");
+    QCOMPARE(result.all("draw:frame").first().attribute("svg:x"), "207.322pt"); // inside the outline
     QCOMPARE(result.all("draw:ellipse").first().attribute("svg:height"), "303pt"); // half of the text's
     QCOMPARE(result.property(result.all("draw:frame").first(), "draw:opacity"), "0%");
 }

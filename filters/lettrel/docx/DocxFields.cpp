@@ -84,7 +84,7 @@ void DocxXmlDocumentReader::writeField(const DocxField &field)
         m_bodyWriter->startElement("text:span");
         m_bodyWriter->addAttribute("text:style-name", field.textStyle);
     }
-    const QString target = isComputed || m_text.openLinks > 0 ? QString() : field.instruction.link();
+    const QString target = isComputed || !m_text.openLink.isEmpty() ? QString() : field.instruction.link();
     if (!target.isEmpty())
         startLink(target);
     if (isComputed)
@@ -112,6 +112,13 @@ void DocxXmlDocumentReader::closeParagraphFields()
         if (!isWaiting)
             writeField(finished);
     }
+}
+
+QString DocxXmlDocumentReader::linkOfText() const
+{
+    if (!m_text.openLink.isEmpty())
+        return m_text.openLink;
+    return m_text.linkOfRuns.isEmpty() ? m_text.fields.link() : m_text.linkOfRuns;
 }
 
 void DocxXmlDocumentReader::startLink(const QString &target)
@@ -150,7 +157,7 @@ Status DocxXmlDocumentReader::read_hyperlink()
     if (!anchor.isEmpty())
         link += '#' + anchor;
 
-    const bool isLink = !link.isEmpty() && m_text.openLinks == 0;
+    const bool isLink = !link.isEmpty() && m_text.openLink.isEmpty();
     if (isLink && hasLinksInSpans()) {
         const QScopedValueRollback<QString> linkOfRuns(m_text.linkOfRuns, link);
         return readContainer();
@@ -158,9 +165,8 @@ Status DocxXmlDocumentReader::read_hyperlink()
     Utils::XmlWriteBuffer content;
     {
         Utils::BodyWriterScope scope(content, m_bodyWriter);
-        m_text.openLinks += isLink;
+        const QScopedValueRollback<QString> openLink(m_text.openLink, isLink ? link : m_text.openLink);
         const Status status = readContainer();
-        m_text.openLinks -= isLink;
         if (status != VyFilter::StatusOk)
             return status;
     }

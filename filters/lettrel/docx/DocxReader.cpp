@@ -145,6 +145,15 @@ bool DocxReader::isSettingOn(const QString &name) const
     return m_settings.contains(name) && value != "off" && value != "0" && value != "false";
 }
 
+QString DocxReader::nameOfFrame(const QString &wanted)
+{
+    QString name = wanted;
+    while (m_frameNames.contains(name))
+        name = wanted + ' ' + QString::number(++m_frameNames[wanted]);
+    m_frameNames.insert(name, 1);
+    return name;
+}
+
 /// The document says it only after the section's text.
 QRectF DocxReader::pageArea(const QString &name)
 {

@@ -19,6 +19,8 @@ public:
     const QMap<QString, QString> &colorMap() const { return m_colorMap; }
     /// Of the first section, in points: its "page", what its "margin" leaves, its "top-margin-area" or "bottom-margin-area".
     QRectF pageArea(const QString &name);
+    /// The wanted name if no other frame has it: readers take those of one name, place and size for repetitions.
+    QString nameOfFrame(const QString &wanted);
 
 protected:
     bool acceptsSourceMimeType(const QByteArray &type) const override;
@@ -30,6 +32,7 @@ private:
     mutable bool m_isTemplate = false;
     QVariantMap m_settings;
     QMap<QString, QString> m_colorMap;
+    QHash<QString, int> m_frameNames; ///< With the last number that was added to each.
     QString m_mainPart;
     QRectF m_page, m_text; ///< Of the first section.
 };

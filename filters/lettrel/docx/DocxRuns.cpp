@@ -18,7 +18,7 @@ Status DocxXmlDocumentReader::read_r()
 {
     m_currentTextStyle = automaticStyle(VyGenStyle::TextAutoStyle, "text");
     m_text.borders = DocxBorders();
-    const QString link = m_text.openLinks > 0 ? QString() : (m_text.linkOfRuns.isEmpty() ? m_text.fields.link() : m_text.linkOfRuns);
+    const QString link = m_text.openLink.isEmpty() ? linkOfText() : QString();
 
     Utils::XmlWriteBuffer content;
     {
@@ -139,7 +139,7 @@ void DocxXmlDocumentReader::writeText(const QString &text)
     DocxFieldStack &fields = m_text.fields;
     if (fields.takeText(text))
         return;
-    const bool isLink = m_text.openLinks == 0 && !fields.isEmpty() && fields.innermost().isSeparatedInRun && fields.innermost().kind == DocxField::Link;
+    const bool isLink = m_text.openLink.isEmpty() && !fields.isEmpty() && fields.innermost().isSeparatedInRun && fields.innermost().kind == DocxField::Link;
     if (isLink)
         startLink(fields.innermost().instruction.link());
     m_bodyWriter->addTextSpan(text);

@@ -82,7 +82,7 @@ Status DocxXmlDocumentReader::readGroupChildren()
             return read_pic();
         if (!isElement("wpg:grpSp") && !isElement("wpg:wgp"))
             return VyFilter::StatusOk;
-        pushCurrentDrawStyle(new VyGenStyle(automaticStyle(VyGenStyle::GraphicAutoStyle, "graphic")));
+        startShapeStyle();
         m_bodyWriter->startElement("draw:g");
         const Status child = readGroupChildren();
         m_bodyWriter->endElement();
@@ -100,7 +100,7 @@ Status DocxXmlDocumentReader::read_wsp()
     const QSize drawingSize(m_svgWidth, m_svgHeight);
     resetShapeState();
     if (!isAlone)
-        pushCurrentDrawStyle(new VyGenStyle(automaticStyle(VyGenStyle::GraphicAutoStyle, "graphic")));
+        startShapeStyle();
 
     bool isBox = false;
     QString pictures;
@@ -153,6 +153,9 @@ Status DocxXmlDocumentReader::read_txbx(bool isBox, QString &pictures)
     const QPointF usualInset(7.2, 3.6), corner = QPointF(m_svgX, m_svgY) / emuPerPoint + usualInset;
     const QScopedValueRollback<QString> color(m_shapeTextColor, m_shapeTextStyle.property("fo:color"));
     const QScopedValueRollback<DrawingMLShape> shape(*this, DrawingMLShape());
+    const QScopedValueRollback<QVector<GroupTransform>> groups(m_groupStack, {});
+    const QScopedValueRollback<bool> cutOut(m_isCutOut, false), hyperlinkSet(m_hyperlinkSet, false);
+    const QScopedValueRollback<QString> hyperlinkTarget(m_hyperlinkTarget, QString());
     const QScopedValueRollback<bool> isInShape(m_isInShape, !isBox), hasOnlyParagraphs(m_hasOnlyParagraphs, !isBox);
     const QScopedValueRollback<QString> zIndex(m_textZIndex, m_text.drawing.isInline ? QString() : QString::number(m_text.drawing.zIndex));
     const MemberText outerText = std::exchange(m_memberText, isBox ? MemberText() : MemberText{true, corner, QString()});

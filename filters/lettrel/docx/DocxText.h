@@ -44,7 +44,7 @@ struct DocxNote {
 /// Where a w:drawing stands. Lengths are EMU.
 struct DocxDrawingPlace {
     bool isInline = false;
-    QString name, description;
+    QString name, title, description;
     int zIndex = 0;
     QString relativeX, relativeY, alignX, alignY;
     int offsetX = 0, offsetY = 0;
@@ -72,7 +72,7 @@ struct DocxText {
     DocxTable *table = nullptr; ///< The one that is being read, or whose cell this is; null outside tables.
 
     DocxFieldStack fields;
-    int openLinks = 0; ///< A link can't stand in another one.
+    QString openLink; ///< The one around the text being read, which can't stand in another; empty: none.
     QString linkOfRuns; ///< That each run has to write itself.
     DocxNote note;
     DocxBorders borders; ///< Of the paragraph or run being read: they frame its drawings.

@@ -155,6 +155,7 @@ protected:
     void writeField(const DocxField &field);
     void closeParagraphFields();
     void writeMark(const QString &markup); ///< Of a place in the text.
+    QString linkOfText() const override;
     void startLink(const QString &target);
     bool hasLinksInSpans() const { return m_isInShape || m_isComment; } ///< There readers leave out links around spans.
     void addRevisionFormatting();

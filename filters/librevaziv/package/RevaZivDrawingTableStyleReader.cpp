@@ -2,8 +2,6 @@
 #include "RevaZivDrawingTableStyleReader.h"
 
 #include "DrawingMLTheme.h"
-#include "ThemeColor.h"
-#include "Units.h"
 
 namespace REVAZIV
 {
@@ -105,16 +103,15 @@ void RevaZivDrawingTableStyleReader::readCell(TableStyleProperties &properties)
     while (readNextStartElement()) {
         if (name() == "tcBdr") {
             readBorders(properties);
-        } else if (name() == "fill" || name() == "fillRef") {
-            const QColor color = readColor();
-            if (!color.isValid())
-                continue;
-            properties.backgroundColor = color;
-            properties.setProperties |= TableStyleProperties::BackgroundColor;
-            if (color.alpha() < 255) {
-                properties.backgroundOpacity = color.alphaF() * 100;
-                properties.setProperties |= TableStyleProperties::BackgroundOpacity;
+        } else if (name() == "fill") {
+            while (readNextStartElement()) {
+                if (DrawingFill::isFillElement(name()))
+                    properties.fill(DrawingFill::read(*this, m_context->theme->colorScheme, m_context->colorMap));
+                else
+                    skipCurrentElement();
             }
+        } else if (name() == "fillRef") {
+            properties.setBackground(readColor());
         } else {
             skipCurrentElement();
         }
@@ -148,29 +145,18 @@ void RevaZivDrawingTableStyleReader::readBorders(TableStyleProperties &propertie
 
 VyBorder::BorderData RevaZivDrawingTableStyleReader::readBorder()
 {
+    const QList<DrawingLine> &ofTheme = m_context->theme->formatScheme.lineStyles;
     VyBorder::BorderData border;
-    border.style = VyBorder::Solid;
-    qreal width = 0.75;
-    QColor color;
     while (readNextStartElement()) {
         if (name() == "ln") {
-            const qreal emu = attributes().value("w").toDouble();
-            if (emu > 0)
-                width = emu / emuPerPoint;
-            while (readNextStartElement()) {
-                if (name() == "noFill")
-                    border.style = VyBorder::NoBorder;
-                if (name() == "solidFill")
-                    color = readColor();
-                else
-                    skipCurrentElement();
-            }
-        } else {
-            color = readColor(); // a line of the theme
+            border = cellBorder(DrawingLine::read(*this, m_context->theme->colorScheme, m_context->colorMap));
+            continue;
         }
+        const int index = attributes().value("idx").toInt();
+        const QColor color = readColor();
+        if (index > 0)
+            border = cellBorder(ofTheme.value(qMin(index, ofTheme.size()) - 1), color);
     }
-    border.outerPen = QPen(color.isValid() ? color : QColor(Qt::black), width);
-    border.innerPen = border.outerPen;
     return border;
 }
 

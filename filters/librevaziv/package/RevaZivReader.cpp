@@ -121,6 +121,15 @@ void RevaZivCommonReader::pushCurrentDrawStyle(VyGenStyle *owned)
     m_currentDrawStyle = owned;
 }
 
+void RevaZivCommonReader::startShapeStyle()
+{
+    const QString layer = m_currentDrawStyle->property("style:run-through");
+    pushCurrentDrawStyle(new VyGenStyle(VyGenStyle::GraphicAutoStyle, "graphic"));
+    m_currentDrawStyle->setAutoStyleInStylesDotXml(m_moveToStylesXml);
+    if (!layer.isEmpty())
+        m_currentDrawStyle->addProperty("style:run-through", layer);
+}
+
 void RevaZivCommonReader::popCurrentDrawStyle()
 {
     if (m_drawStyles.size() > 1)

@@ -146,6 +146,8 @@ protected:
 
     VyGenStyle *m_currentDrawStyle; ///< Never null: below the pushed ones lies an empty graphic style.
     void pushCurrentDrawStyle(VyGenStyle *owned);
+    /// For a shape that may be the member of a group: text would shine through those that don't say where they lie themselves.
+    void startShapeStyle();
     void popCurrentDrawStyle();
 
 private:

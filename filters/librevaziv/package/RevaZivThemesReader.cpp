@@ -2,11 +2,8 @@
 #include "RevaZivThemesReader.h"
 
 #include "Duotone.h"
-#include "Gradient.h"
 #include "RevaZivImport.h"
 #include "RevaZivRelationships.h"
-#include "ThemeColor.h"
-#include "Utils.h"
 
 #include <QImage>
 #include <VyGenStyles.h>
@@ -31,72 +28,6 @@ private:
     QColor m_color;
 };
 
-class NoFill : public DrawingMLFillBase
-{
-public:
-    void writeStyles(VyGenStyles &, VyGenStyle *target, const QColor &) override
-    {
-        target->addProperty("draw:fill", "none");
-    }
-};
-
-void setFill(VyGenStyle *target, const char *kind, const char *property, const QString &value)
-{
-    target->addProperty("draw:fill", kind);
-    target->addProperty(property, value);
-}
-
-class SolidFill : public DrawingMLFillBase
-{
-public:
-    SolidFill(const ThemeColor &color, const DrawingMLColorScheme &scheme)
-        : m_color(color)
-        , m_scheme(scheme)
-    {
-    }
-    void writeStyles(VyGenStyles &, VyGenStyle *target, const QColor &placeholder) override
-    {
-        const QColor color = m_color.resolve(m_scheme, placeholder);
-        if (!color.isValid())
-            return;
-        setFill(target, "solid", "draw:fill-color", color.name());
-        if (color.alpha() < 255)
-            target->addProperty("draw:opacity", QString::number(qRound(color.alphaF() * 100)) + '%');
-    }
-
-private:
-    ThemeColor m_color;
-    DrawingMLColorScheme m_scheme;
-};
-
-class GradientFill : public DrawingMLFillBase
-{
-public:
-    using Stop = QPair<double, ThemeColor>; // its position in percent
-
-    /// `direction` has no colours yet.
-    GradientFill(const Gradient &direction, const QVector<Stop> &stops, const DrawingMLColorScheme &scheme)
-        : m_direction(direction)
-        , m_stops(stops)
-        , m_scheme(scheme)
-    {
-    }
-    void writeStyles(VyGenStyles &styles, VyGenStyle *target, const QColor &placeholder) override
-    {
-        Gradient gradient = m_direction;
-        for (const Stop &stop : qAsConst(m_stops)) {
-            if (const QColor color = stop.second.resolve(m_scheme, placeholder); color.isValid())
-                gradient.addStop(stop.first, color);
-        }
-        gradient.fill(*target, styles);
-    }
-
-private:
-    Gradient m_direction;
-    QVector<Stop> m_stops;
-    DrawingMLColorScheme m_scheme;
-};
-
 class PictureFill : public DrawingMLFillBase
 {
 public:
@@ -106,12 +37,8 @@ public:
     }
     void writeStyles(VyGenStyles &styles, VyGenStyle *target, const QColor &placeholder) override
     {
-        VyGenStyle image(VyGenStyle::FillImageStyle);
-        image.addAttribute("xlink:href", picture(placeholder));
-        image.addAttribute("xlink:type", "simple");
-        image.addAttribute("xlink:show", "embed");
-        image.addAttribute("xlink:actuate", "onLoad");
-        setFill(target, "bitmap", "draw:fill-image-name", styles.insert(image, "picture"));
+        target->addProperty("draw:fill", "bitmap");
+        target->addProperty("draw:fill-image-name", styles.insert(pictureFilling(picture(placeholder)), "picture"));
         target->addProperty("style:repeat", "stretch");
     }
 
@@ -268,54 +195,17 @@ void RevaZivThemesReader::readFontScheme()
 
 void RevaZivThemesReader::readFills(int number)
 {
-    const DrawingMLColorScheme &scheme = m_context->theme.colorScheme;
     for (; readNextStartElement(); ++number) {
         QSharedPointer<DrawingMLFillBase> fill;
-        if (name() == "solidFill") {
-            while (readNextStartElement()) {
-                if (ThemeColor::isColorElement(name()))
-                    fill = QSharedPointer<SolidFill>::create(ThemeColor::read(*this), scheme);
-                else
-                    skipCurrentElement();
-            }
-        } else if (name() == "gradFill") {
-            fill = readGradient();
-        } else if (name() == "blipFill") {
+        if (DrawingFill::isFillElement(name()))
+            fill = QSharedPointer<DrawingFill>::create(DrawingFill::read(*this, m_context->theme.colorScheme));
+        else if (name() == "blipFill")
             fill = readPicture();
-        } else {
-            if (name() == "noFill")
-                fill = QSharedPointer<NoFill>::create();
+        else
             skipCurrentElement();
-        }
         if (fill)
             m_context->theme.formatScheme.fillStyles.insert(number, fill);
     }
-}
-
-QSharedPointer<DrawingMLFillBase> RevaZivThemesReader::readGradient()
-{
-    QVector<GradientFill::Stop> stops;
-    Gradient direction;
-    while (readNextStartElement()) {
-        direction.readDirection(name(), attributes());
-        if (name() == "gsLst") {
-            while (readNextStartElement()) {
-                const double position = attributes().value("pos").toDouble() / 1000;
-                for (const ThemeColor &color : readColors())
-                    stops.append({position, color});
-            }
-        } else if (name() == "path") {
-            while (readNextStartElement()) {
-                direction.readDirection(name(), attributes());
-                skipCurrentElement();
-            }
-        } else {
-            skipCurrentElement();
-        }
-    }
-    if (stops.isEmpty())
-        return {};
-    return QSharedPointer<GradientFill>::create(direction, stops, m_context->theme.colorScheme);
 }
 
 QSharedPointer<DrawingMLFillBase> RevaZivThemesReader::readPicture()
@@ -376,34 +266,6 @@ void RevaZivThemesReader::readEffects()
 void RevaZivThemesReader::readLines()
 {
     while (readNextStartElement())
-        m_context->theme.formatScheme.lineStyles.append(readLine());
-}
-
-VyGenStyle RevaZivThemesReader::readLine()
-{
-    VyGenStyle line(VyGenStyle::GraphicAutoStyle, "graphic");
-    line.addProperty("draw:stroke", "solid");
-    const QString width = Utils::EMU_to_ODF(attributes().value("w").toString());
-    line.addProperty("svg:stroke-width", width.isEmpty() ? QStringLiteral("0.0265cm") : width);
-    while (readNextStartElement()) {
-        if (name() == "solidFill") {
-            while (readNextStartElement()) {
-                if (!ThemeColor::isColorElement(name())) {
-                    skipCurrentElement();
-                    continue;
-                }
-                const QColor color = ThemeColor::read(*this).resolve(m_context->theme.colorScheme);
-                if (color.isValid())
-                    line.addProperty("svg:stroke-color", color.name());
-            }
-            continue;
-        }
-        if (name() == "noFill")
-            line.addProperty("draw:stroke", "none");
-        else if (name() == "round" || name() == "bevel" || name() == "miter")
-            line.addProperty("draw:stroke-linejoin", name().toString());
-        skipCurrentElement();
-    }
-    return line;
+        m_context->theme.formatScheme.lineStyles.append(DrawingLine::read(*this, m_context->theme.colorScheme));
 }
 }

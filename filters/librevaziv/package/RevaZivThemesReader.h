@@ -32,10 +32,8 @@ private:
     void readFills(int firstNumber);
     void readLines();
     void readEffects();
-    QSharedPointer<DrawingMLFillBase> readGradient();
     QSharedPointer<DrawingMLFillBase> readPicture();
     QVector<ThemeColor> readColors(); ///< All children that are some.
-    VyGenStyle readLine();
 
     RevaZivThemesReaderContext *m_context = nullptr;
 };

@@ -8,34 +8,47 @@ using namespace REVAZIV;
 /// The background goes into the page's style, which is the current drawing style outside the shapes.
 PptxXmlSlideReader::Status PptxXmlSlideReader::read_bg()
 {
-    for (const char *property : {"draw:fill", "draw:fill-color", "draw:fill-gradient-name", "draw:fill-image-name", "draw:opacity", "draw:opacity-name", "style:repeat"})
+    for (const char *property : fillProperties)
         m_currentDrawStyle->removeProperty(property); // what the master has counts no longer
-    const auto readChild = [this] {
-        if (isElement("p:bgPr"))
-            return read_bgPr();
-        if (isElement("p:bgRef"))
-            return read_bgRef();
+    PptxBackground background;
+    const auto readFilling = [&] {
+        if (!DrawingFill::isFillElement(name()))
+            return readFill();
+        background.fill = readPlainFill();
         return VyFilter::StatusOk;
     };
-    return readElement("p:bg", readChild);
-}
-
-PptxXmlSlideReader::Status PptxXmlSlideReader::read_bgPr()
-{
-    m_currentColor = QColor();
-    return readElement("p:bgPr", [this] { return readFill(); });
-}
-
-PptxXmlSlideReader::Status PptxXmlSlideReader::read_bgRef()
-{
-    const int index = attributes().value("idx").toInt();
-    m_currentColor = QColor();
-    const Status status = readElement("p:bgRef", [this] { return read_color(); });
-    const auto fill = theme().formatScheme.fillStyles.value(index);
-    if (fill)
-        fill->writeStyles(*m_mainStyles, m_currentDrawStyle, m_currentColor);
-    m_currentColor = QColor();
+    const auto readChild = [&] {
+        if (isElement("p:bgPr"))
+            return readElement("p:bgPr", readFilling);
+        if (!isElement("p:bgRef"))
+            return VyFilter::StatusOk;
+        background.ofTheme = theme().formatScheme.fillStyles.value(attributes().value("idx").toInt());
+        const Status status = readElement("p:bgRef", [this] { return read_color(); });
+        background.color = m_currentThemeColor;
+        return status;
+    };
+    const Status status = readElement("p:bg", readChild);
+    paintBackground(background);
+    if (PptxSlideProperties *properties = ownProperties())
+        properties->background = background;
     return status;
+}
+
+/// With the colours that the theme's names stand for here.
+void PptxXmlSlideReader::paintBackground(const PptxBackground &background)
+{
+    background.fill.renamed(m_slide->colorMap).writeStyles(*m_mainStyles, m_currentDrawStyle);
+    if (background.ofTheme)
+        background.ofTheme->writeStyles(*m_mainStyles, m_currentDrawStyle, background.color.renamed(m_slide->colorMap).resolve(theme().colorScheme));
+}
+
+/// A slide that calls the theme's colours otherwise than its master changes the master's background, too.
+void PptxXmlSlideReader::inheritBackground()
+{
+    const PptxSlideProperties &master = *m_slide->slideMasterProperties, &layout = *m_slide->slideLayoutProperties;
+    const std::optional<PptxBackground> &background = layout.background ? layout.background : master.background;
+    if (m_slide->colorMap != master.schemeColorMap && background)
+        paintBackground(*background);
 }
 
 /// The names that the part gives to the theme's colours.

@@ -16,7 +16,7 @@ PptxXmlSlideReader::Status PptxXmlSlideReader::read_graphicFrame()
 {
     resetShapeState();
     pushCurrentDrawStyle(new VyGenStyle(VyGenStyle::GraphicAutoStyle, "graphic"));
-    QString name;
+    QString name, title, description; // shapes inside have their own
     Utils::XmlWriteBuffer content;
     Status status;
     {
@@ -25,7 +25,9 @@ PptxXmlSlideReader::Status PptxXmlSlideReader::read_graphicFrame()
             Status status = VyFilter::StatusOk;
             if (isElement("p:nvGraphicFramePr")) {
                 status = read_nvGraphicFramePr();
-                name = m_shapeName; // shapes inside have names of their own
+                name = m_shapeName;
+                title = m_shapeTitle;
+                description = m_shapeDescription;
             } else if (isElement("p:xfrm")) {
                 status = read_xfrm("p:xfrm");
             } else if (isElement("a:graphic")) {
@@ -51,11 +53,14 @@ PptxXmlSlideReader::Status PptxXmlSlideReader::read_graphicFrame()
             m_bodyWriter->addAttribute("draw:name", name);
         if (isGroup) {
             m_bodyWriter->addAttribute("svg:y", emuToCmString(m_svgY));
+            writeAlternativeText(title, description);
         } else {
             m_bodyWriter->addAttribute("draw:layer", isMaster() ? "backgroundobjects" : "layout");
             writeFrameGeometry(0);
         }
         content.releaseWriter();
+        if (!isGroup)
+            writeAlternativeText(title, description);
         m_bodyWriter->endElement();
     }
     popCurrentDrawStyle();
@@ -91,6 +96,7 @@ PptxXmlSlideReader::Status PptxXmlSlideReader::read_oleObj()
         m_bodyWriter->addAttribute("xlink:type", "simple");
         m_bodyWriter->endElement();
     }
+    m_isObjectVisible = !picture.isEmpty();
     writeImage(picture);
     return status;
 }
@@ -128,8 +134,9 @@ PptxXmlSlideReader::Status PptxXmlSlideReader::read_control()
         m_bodyWriter->addCompleteElement(frame);
         writeImage(picture);
         m_bodyWriter->addCompleteElement("</draw:frame>");
+        return VyFilter::StatusOk;
     }
-    return VyFilter::StatusOk;
+    return readElement("p:control", [this] { return isElement("p:pic") ? read_pic() : VyFilter::StatusOk; });
 }
 
 PptxXmlSlideReader::Status PptxXmlSlideReader::read_Choice()
@@ -148,6 +155,7 @@ PptxXmlSlideReader::Status PptxXmlSlideReader::readBranch()
 {
     Utils::XmlWriteBuffer content;
     Status status;
+    m_isObjectVisible = true;
     {
         Utils::BodyWriterScope scope(content, m_bodyWriter);
         const auto readChild = [this] {
@@ -158,10 +166,13 @@ PptxXmlSlideReader::Status PptxXmlSlideReader::readBranch()
         };
         status = readElement(qualifiedName().toLatin1(), readChild);
     }
-    if (status == VyFilter::StatusOk && !content.isEmpty()) {
+    if (status != VyFilter::StatusOk || content.isEmpty())
+        return status;
+    m_choiceTaken = m_isObjectVisible;
+    if (m_choiceTaken)
         content.releaseWriter();
-        m_choiceTaken = true;
-    }
+    else if (m_spareChoice.isEmpty())
+        content.releaseWriter(m_spareChoice);
     return status;
 }
 

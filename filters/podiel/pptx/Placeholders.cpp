@@ -134,13 +134,13 @@ void PptxXmlSlideReader::writeFrameStyle()
         return;
     }
     VyGenStyle style(VyGenStyle::PresentationAutoStyle, "presentation");
-    for (const auto kind : {VyGenStyle::GraphicType, VyGenStyle::TextType, VyGenStyle::ParagraphType})
+    for (const auto kind : {VyGenStyle::GraphicType, VyGenStyle::TextType, VyGenStyle::ParagraphType, VyGenStyle::ChildElement})
         VyGenStyle::copyPropertiesFromStyle(*m_currentDrawStyle, style, kind);
     const bool fitsText = m_bodyShapeFitsText && m_hasRuns; // a shape without text keeps its size
     style.addProperty("draw:auto-grow-height", fitsText);
-    const bool growsSideways = fitsText && !m_bodyWrap.isEmpty() && m_bodyWrap != "square";
-    style.addProperty("draw:auto-grow-width", growsSideways);
-    if (growsSideways && !m_textSide.isEmpty()) // the edge that stays where it is
+    const bool isUnwrapped = !m_bodyWrap.isEmpty() && m_bodyWrap != "square";
+    style.addProperty("draw:auto-grow-width", fitsText && isUnwrapped);
+    if (isUnwrapped && !m_textSide.isEmpty() && !Utils::convertBooleanAttr(m_bodyCentered)) // the edge that stays where it is
         style.addProperty("draw:textarea-horizontal-align", m_textSide);
     if (m_bodyAutoFit && !m_bodyShapeFitsText) // also with another font than the one that it was measured with
         style.addProperty("style:shrink-to-fit", true);

@@ -163,6 +163,10 @@ class PptxReaderTest : public QObject
 private Q_SLOTS:
     void inheritance();
     void layoutWithOtherColors();
+    void slideWithOtherColors_data();
+    void slideWithOtherColors();
+    void pictureInPlaceholder();
+    void objectWithoutOldDrawing();
     void ownTextSettings();
     void bulletsWithoutIndents();
     void colorsOfBullets();
@@ -173,6 +177,7 @@ private Q_SLOTS:
     void unwrappedText();
     void tables();
     void fontOfTableStyle();
+    void tableStyleThatAllKnow();
     void sourceTypes_data();
     void sourceTypes();
     void refuses_data();
@@ -216,6 +221,61 @@ void PptxReaderTest::layoutWithOtherColors()
     QCOMPARE(result.textProperty(result.named("draw:frame", "Title2"), "fo:color"), QString("#0000ff"));
     parts["ppt/slideMasters/slideMaster1.xml"].replace("<a:schemeClr val=\"accent1\"/>", "<a:schemeClr val=\"tx1\"/>");
     QCOMPARE(convert(parts).textProperty(convert(parts).named("draw:frame", "Title1"), "fo:color"), QString("#ffffff"));
+}
+
+void PptxReaderTest::slideWithOtherColors_data()
+{
+    QTest::addColumn<QByteArray>("background");
+    QTest::newRow("its own background") << QByteArray("<p:bg><p:bgPr><a:solidFill><a:schemeClr val=\"bg1\"/></a:solidFill></p:bgPr></p:bg>");
+    QTest::newRow("the master's") << QByteArray();
+}
+
+/// A dark slide among light ones.
+void PptxReaderTest::slideWithOtherColors()
+{
+    QFETCH(QByteArray, background);
+    Parts parts = presentation();
+    parts["ppt/slideMasters/slideMaster1.xml"].replace("<a:schemeClr val=\"accent1\"/>", "<a:schemeClr val=\"tx1\"/>");
+    parts["ppt/slideMasters/slideMaster1.xml"].replace("<p:cSld>", "<p:cSld><p:bg><p:bgPr><a:solidFill><a:schemeClr val=\"bg1\"/></a:solidFill></p:bgPr></p:bg>");
+    parts["ppt/slides/slide1.xml"].replace("<p:cSld>", "<p:cSld>" + background);
+    parts["ppt/slides/slide1.xml"].replace("</p:sld>", "<p:clrMapOvr><a:overrideClrMapping bg1=\"dk1\" tx1=\"lt1\"/></p:clrMapOvr></p:sld>");
+    const Result result = convert(parts);
+    const QDomElement page = result.named("style:style", result.named("draw:page", "Slide 1").attribute("draw:style-name"));
+    QCOMPARE(page.firstChildElement().attribute("draw:fill-color"), QString("#000000"));
+    QCOMPARE(result.textProperty(result.named("draw:frame", "Title1"), "fo:color"), QString("#ffffff"));
+}
+
+void PptxReaderTest::pictureInPlaceholder()
+{
+    const QByteArray placeholder = "<p:ph type=\"pic\" idx=\"13\"/>";
+    Parts parts = presentation();
+    parts["ppt/slideLayouts/slideLayout1.xml"].replace("</p:spTree>", shape(placeholder, place(1, 1) + "<a:prstGeom prst=\"ellipse\"/>", "Photo") + "</p:spTree>");
+    parts["ppt/slides/slide1.xml"].replace("</p:spTree>", "<p:pic><p:nvPicPr><p:cNvPr id=\"50\" name=\"Face\"/><p:nvPr>" + placeholder
+                                                              + "</p:nvPr></p:nvPicPr><p:blipFill><a:blip r:embed=\"r2\"/></p:blipFill><p:spPr/></p:pic></p:spTree>");
+    parts["ppt/slides/_rels/slide1.xml.rels"] = relations({"slideLayout=../slideLayouts/slideLayout1.xml", "image=../media/image1.png"});
+    parts["ppt/media/image1.png"] = "not really a picture";
+    QVERIFY(!convert(parts).named("draw:custom-shape", "Face").isNull());
+}
+
+/// The first branch is for programs that find the picture there.
+void PptxReaderTest::objectWithoutOldDrawing()
+{
+    const auto object = [](const QByteArray &picture) { return "<p:oleObj r:id=\"r2\">" + picture + "</p:oleObj>"; };
+    const QByteArray picture = "<p:pic><p:blipFill><a:blip r:embed=\"r3\"/></p:blipFill></p:pic>";
+    const auto slide = [&](const QByteArray &fallback) {
+        Parts parts = presentation();
+        parts["ppt/slides/slide1.xml"].replace("</p:spTree>", "<p:graphicFrame><a:graphic><a:graphicData><mc:AlternateContent><mc:Choice Requires=\"v\">" + object("")
+                                                                  + "</mc:Choice>" + fallback + "</mc:AlternateContent></a:graphicData></a:graphic></p:graphicFrame></p:spTree>");
+        parts["ppt/slides/_rels/slide1.xml.rels"]
+            = relations({"slideLayout=../slideLayouts/slideLayout1.xml", "oleObject=../embeddings/content.xml", "image=../media/image1.png"});
+        parts["ppt/embeddings/content.xml"] = "object";
+        parts["ppt/media/image1.png"] = "not really a picture";
+        return convert(parts);
+    };
+    const Result whole = slide("<mc:Fallback>" + object(picture) + "</mc:Fallback>"), alone = slide("");
+    QCOMPARE(whole.all("draw:object-ole").size(), 1);
+    QCOMPARE(whole.all("draw:image").size(), 1);
+    QCOMPARE(alone.all("draw:object-ole").size(), 1);
 }
 
 void PptxReaderTest::ownTextSettings()
@@ -379,6 +439,11 @@ void PptxReaderTest::unwrappedText()
     const QDomElement look = result.named("style:style", frame.attribute("presentation:style-name")).firstChildElement("style:graphic-properties");
     QCOMPARE(look.attribute("draw:textarea-horizontal-align"), QString("right"));
     QCOMPARE(result.textProperty(frame, "loext:opacity"), QString("75%"));
+
+    parts = presentation();
+    const QByteArray label = shape("", place(1, 1) + "<a:prstGeom prst=\"rect\"/>", "Label").replace("<a:bodyPr/>", "<a:bodyPr wrap=\"none\"/>");
+    parts["ppt/slides/slide1.xml"].replace("</p:spTree>", label + "</p:spTree>");
+    QVERIFY2(!convert(parts).named("draw:custom-shape", "Label").isNull(), "frames would break the line");
 }
 
 void PptxReaderTest::tables()
@@ -431,6 +496,25 @@ void PptxReaderTest::fontOfTableStyle()
     const auto font = [&](const QString &style) { return result.named("style:style", style).firstChildElement("style:text-properties").attribute("fo:font-family"); };
     QCOMPARE(font(cell.attribute("table:style-name")), QString("Verdana"));
     QCOMPARE(font(result.all("text:span", cell).value(0).attribute("text:style-name")), QString());
+}
+
+/// Programs name it and leave out what it looks like.
+void PptxReaderTest::tableStyleThatAllKnow()
+{
+    Parts parts = presentation();
+    const auto cell = [](const QByteArray &own) { return "<a:tc><a:txBody><a:bodyPr/><a:p><a:r><a:t>a</a:t></a:r></a:p></a:txBody><a:tcPr>" + own + "</a:tcPr></a:tc>"; };
+    parts["ppt/slides/slide1.xml"].replace(
+        "</p:spTree>",
+        "<p:graphicFrame><a:graphic><a:graphicData><a:tbl><a:tblPr firstRow=\"1\"><a:tableStyleId>{5C22544A-7EE6-4342-B048-85BDC9FD1C3A}</a:tableStyleId></a:tblPr>"
+        "<a:tblGrid><a:gridCol w=\"914400\"/><a:gridCol w=\"914400\"/></a:tblGrid><a:tr h=\"370840\">" + cell("") + cell("<a:noFill/>")
+            + "</a:tr></a:tbl></a:graphicData></a:graphic></p:graphicFrame></p:spTree>");
+    const Result result = convert(parts);
+    QStringList looks;
+    for (const QDomElement &cell : result.all("table:table-cell")) {
+        const QDomElement properties = result.named("style:style", cell.attribute("table:style-name")).firstChildElement("style:table-cell-properties");
+        looks << properties.attribute("fo:background-color") + ' ' + properties.attribute("fo:border-bottom");
+    }
+    QCOMPARE(looks, QStringList({"#ff0000 3pt solid #ffffff", "transparent 3pt solid #ffffff"}));
 }
 
 void PptxReaderTest::sourceTypes_data()

@@ -24,7 +24,7 @@ struct PptxShapeProperties {
 
 /// How text lies in its shape; what is empty or false was not said.
 struct PptxBodyProperties {
-    QString anchor, leftInset, rightInset, topInset, bottomInset, wrap, direction;
+    QString anchor, leftInset, rightInset, topInset, bottomInset, wrap, direction, columns, columnGap, centered;
     bool autoFit = false, shapeFitsText = false;
 };
 
@@ -35,6 +35,13 @@ struct PptxPlaceholder {
     VyGenStyle graphicStyle{VyGenStyle::GraphicAutoStyle, "graphic"};
     PptxBodyProperties body;
     PptxTextLevels text;
+};
+
+/// What a part paints behind its shapes, with colours as the part names them. Its own pictures are not among it.
+struct PptxBackground {
+    REVAZIV::DrawingFill fill; ///< Its own,
+    QSharedPointer<REVAZIV::DrawingMLFillBase> ofTheme; ///< or one of the theme, which takes this colour:
+    REVAZIV::ThemeColor color;
 };
 
 /// What the parts based on a slide layout, a slide master or the notes master take over from it.
@@ -49,6 +56,7 @@ public:
     REVAZIV::DrawingMLTheme theme;
     QMap<QString, QString> schemeColorMap;
     bool mapOverridden = false; ///< A layout that gives the theme's colours other names than its master.
+    std::optional<PptxBackground> background;
     VyGenStyle pageStyle{VyGenStyle::DrawingPageAutoStyle, "drawing-page"};
     QMap<QString, PptxTextLevels> textStyles; ///< Of a master, for "title", "body" and "other" text.
 

@@ -149,6 +149,7 @@ void PptxXmlSlideReader::startPageStyle()
 
     for (const PptxSlideProperties *base : {m_slide->slideMasterProperties, m_slide->slideLayoutProperties})
         VyGenStyle::copyPropertiesFromStyle(base->pageStyle, style, VyGenStyle::DrawingPageType);
+    inheritBackground();
     m_showMasterShapes = showsMaster;
     // A slide that shows its layout still can't show what the layout hides.
     if (!showsMaster || style.property("presentation:background-objects-visible").isEmpty())

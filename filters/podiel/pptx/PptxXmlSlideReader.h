@@ -16,10 +16,6 @@ namespace Utils
 class XmlWriteBuffer;
 }
 }
-namespace VyBorder
-{
-struct BorderData;
-}
 struct PptxSlideTable;
 
 /// The part that a slide reader reads, and the parts it is based on.
@@ -129,8 +125,8 @@ private:
 
     // Backgrounds and colour maps
     Status read_bg();
-    Status read_bgPr();
-    Status read_bgRef();
+    void paintBackground(const PptxBackground &background);
+    void inheritBackground();
     Status read_clrMap();
     Status read_clrMapOvr();
     Status read_overrideClrMapping();
@@ -157,7 +153,6 @@ private:
     Status read_tr();
     Status read_tc();
     Status read_tcPr();
-    Status readCellBorder(const QByteArray &element, VyBorder::BorderData &border);
     void applyTableStyle();
     void loadTableStyles();
     bool insideStyledTable() const;
@@ -188,6 +183,7 @@ private:
     QString m_textSide; ///< Of the last paragraph: "left", "center" or "right".
     bool m_readingLevels = false; ///< Levels of a style, which keeps only what it says itself.
 
+    bool m_isObjectVisible = true; ///< The last embedded one came with a picture.
     std::unique_ptr<PptxSlideTable> m_table; ///< While one is read.
     int m_tableCount = 0;
     int m_tableHeight = 0; ///< Of the last one's rows together, in EMU.

@@ -2,13 +2,13 @@
 #include "PptxSlideTable.h"
 #include "PptxXmlSlideReader.h"
 
+#include <BuiltInTableStyles.h>
 #include <RevaZivDrawingTableStyleReader.h>
 #include <RevaZivImport.h>
 #include <Units.h>
 #include <Utils.h>
 #include <VyCellStyle.h>
 #include <VyRawCellChild.h>
-#include <VyUnit.h>
 #include <VyXmlWriter.h>
 #include <XmlWriteBuffer.h>
 
@@ -91,7 +91,15 @@ PptxXmlSlideReader::Status PptxXmlSlideReader::read_tblPr()
 
 PptxXmlSlideReader::Status PptxXmlSlideReader::read_tableStyleId()
 {
-    m_table->style = m_tableStyles.value(readElementText(SkipChildElements).trimmed());
+    const QString id = readElementText(SkipChildElements).trimmed();
+    if (!m_tableStyles.contains(id)) {
+        DrawingMLTheme colors = theme();
+        RevaZivDrawingTableStyleReaderContext context(m_slide->import, QString(), QString(), &colors, &m_tableStyles, m_slide->colorMap);
+        RevaZivDrawingTableStyleReader reader(this);
+        reader.addData(builtInTableStyle(id));
+        reader.read(&context);
+    }
+    m_table->style = m_tableStyles.value(id);
     return VyFilter::StatusOk;
 }
 
@@ -199,42 +207,20 @@ PptxXmlSlideReader::Status PptxXmlSlideReader::read_tcPr()
                                          {"a:lnB", P::BottomBorder, &P::bottom}};
     const auto readChild = [&] {
         for (const Border &border : borders) {
-            if (isElement(border.element)) {
-                properties->setProperties |= border.property;
-                return readCellBorder(border.element, (*properties).*border.data);
-            }
-        }
-        if (!isElement("a:solidFill"))
+            if (!isElement(border.element))
+                continue;
+            const DrawingLine line = readLine();
+            properties->setProperties |= border.property;
+            if (line.color().isValid())
+                (*properties).*border.data = cellBorder(line);
             return VyFilter::StatusOk;
-        m_currentColor = QColor();
-        const Status status = read_solidFill();
-        if (m_currentColor.isValid()) {
-            properties->backgroundColor = m_currentColor;
-            properties->setProperties |= P::BackgroundColor;
-            if (m_currentAlpha >= 0) {
-                properties->backgroundOpacity = m_currentAlpha;
-                properties->setProperties |= P::BackgroundOpacity;
-            }
         }
-        m_currentColor = QColor();
-        return status;
+        if (DrawingFill::isFillElement(name()))
+            properties->fill(readPlainFill());
+        return VyFilter::StatusOk;
     };
     const Status status = readElement("a:tcPr", readChild);
     m_table->localStyles.setLocalStyle(properties.release(), m_table->row, m_table->column);
-    return status;
-}
-
-PptxXmlSlideReader::Status PptxXmlSlideReader::readCellBorder(const QByteArray &element, VyBorder::BorderData &border)
-{
-    pushCurrentDrawStyle(new VyGenStyle(VyGenStyle::GraphicAutoStyle, "graphic"));
-    const Status status = read_ln(element.constData());
-    const QString stroke = m_currentDrawStyle->property("draw:stroke"), color = m_currentDrawStyle->property("svg:stroke-color");
-    if (stroke != "none" && !color.isEmpty()) {
-        const qreal width = VyUnit::parseValue(m_currentDrawStyle->property("svg:stroke-width"));
-        border.style = stroke == "dash" ? VyBorder::Dashed : VyBorder::Solid;
-        border.outerPen = border.innerPen = QPen(QColor(color), width > 0 ? width : 1);
-    }
-    popCurrentDrawStyle();
     return status;
 }
 

@@ -125,27 +125,24 @@ void PptxXmlSlideReader::inheritListStyles()
 void PptxXmlSlideReader::inheritParagraphStyle(VyGenStyle &style)
 {
     style.addProperty("fo:line-height", "100%");
-    for (const PptxTextLevels *source : masterTextLevels() + localTextLevels())
-        VyGenStyle::copyPropertiesFromStyle(source->paragraphStyles.value(currentLevel()), style, VyGenStyle::ParagraphType);
+    for (const PptxTextLevels *source : masterTextLevels() + localTextLevels()) {
+        for (const auto part : {VyGenStyle::ParagraphType, VyGenStyle::ChildElement}) // tab stops are children
+            VyGenStyle::copyPropertiesFromStyle(source->paragraphStyles.value(currentLevel()), style, part);
+    }
 }
 
 void PptxXmlSlideReader::inheritTextStyle(VyGenStyle &style)
 {
     if (m_readingLevels)
         return;
-    const auto inheritFrom = [&](const PptxTextLevels &source) {
-        VyGenStyle::copyPropertiesFromStyle(source.textStyles.value(currentLevel()), style, VyGenStyle::TextType);
-    };
-    const bool mapOverridden = m_slide->slideLayoutProperties && m_slide->slideLayoutProperties->mapOverridden;
-    for (const PptxTextLevels *source : masterTextLevels()) {
-        inheritFrom(*source);
-        // The master's colours are those of its own map: black on what is now a dark background.
-        const QColor renamed = source->textColors.value(currentLevel()).renamed(m_slide->colorMap).resolve(theme().colorScheme);
-        if (mapOverridden && renamed.isValid())
+    const bool isRenamed = m_slide->slideMasterProperties && m_slide->colorMap != m_slide->slideMasterProperties->schemeColorMap;
+    for (const PptxTextLevels *source : masterTextLevels() + localTextLevels()) {
+        VyGenStyle::copyPropertiesFromStyle(source->textStyles.value(currentLevel()), style, VyGenStyle::TextType);
+        // Master and layout have resolved their colours with maps of their own: black on what is now a dark background.
+        const QColor renamed = isRenamed ? source->textColors.value(currentLevel()).renamed(m_slide->colorMap).resolve(theme().colorScheme) : QColor();
+        if (renamed.isValid())
             style.addProperty("fo:color", renamed.name());
     }
-    for (const PptxTextLevels *source : localTextLevels())
-        inheritFrom(*source);
     if (insideStyledTable())
         leaveToTableStyle(style);
 }
@@ -172,16 +169,20 @@ qreal PptxXmlSlideReader::percentageSpacing(qreal percent) const
     return size * 1.25 * percent / 100;
 }
 
+/// In frames readers break every line, and turn no text against its box: rectangles become shapes for that.
 void PptxXmlSlideReader::bodyPropertiesRead()
 {
     m_hasText = true;
+    const bool isUnwrapped = m_bodyWrap == "none" && !m_bodyShapeFitsText;
+    if (m_presetShape == "rect" && !m_isPlaceholder && (isUnwrapped || m_textRot != 0))
+        m_presetShape = QStringLiteral("flowChartProcess");
 }
 
 /// The shape's own values stay, the layout's and then the master's fill the gaps.
 void PptxXmlSlideReader::inheritBodyProperties()
 {
     m_ownPlaceholder.body = {m_bodyAnchor, m_bodyInsetLeft, m_bodyInsetRight, m_bodyInsetTop,
-                             m_bodyInsetBottom, m_bodyWrap, m_bodyDirection, m_bodyAutoFit, m_bodyShapeFitsText};
+                             m_bodyInsetBottom, m_bodyWrap, m_bodyDirection, m_bodyColumns, m_bodyColumnGap, m_bodyCentered, m_bodyAutoFit, m_bodyShapeFitsText};
     const auto fill = [](QString &value, const QString &inherited) {
         if (value.isEmpty())
             value = inherited;
@@ -197,6 +198,9 @@ void PptxXmlSlideReader::inheritBodyProperties()
         fill(m_bodyInsetBottom, body.bottomInset);
         fill(m_bodyWrap, body.wrap);
         fill(m_bodyDirection, body.direction);
+        fill(m_bodyColumns, body.columns);
+        fill(m_bodyColumnGap, body.columnGap);
+        fill(m_bodyCentered, body.centered);
         if (!m_bodyAutoFit) {
             m_bodyAutoFit = body.autoFit;
             m_bodyShapeFitsText = body.shapeFitsText;
