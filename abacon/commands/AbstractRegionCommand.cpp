@@ -61,7 +61,7 @@ bool AbstractRegionCommand::isApproved() const
     if (!isThere || isEmpty() || !m_sheet->map()->isReadWrite())
         return false;
     const CellStorage *const cells = m_sheet->cellStorage();
-    if (m_checkLock && cells->hasLockedCells(*this)) {
+    if (m_checkLock && cells->hasLockedCells(*this, takesWholeResults())) {
         VyAsk::ask({VyAsk::Notice, i18n("Processing is not possible, because some cells are locked as elements of a matrix.")});
         return false;
     }

@@ -27,6 +27,11 @@ bool DataManipulator::isFormula() const
     return m_parsing && !m_value.isArray() && m_value.asString().startsWith('=');
 }
 
+bool DataManipulator::isClearing() const
+{
+    return m_parsing && !m_value.isArray() && m_value.asString().isEmpty();
+}
+
 bool DataManipulator::preProcessing()
 {
     if (!m_parsing || !m_expandMatrix || !isSingular())
@@ -54,7 +59,7 @@ bool DataManipulator::preProcessing()
 bool DataManipulator::process(Element *element)
 {
     const QRect range = element->rect();
-    if (m_parsing && !m_value.isArray() && m_value.asString().isEmpty()) {
+    if (isClearing()) {
         clearContents(range);
         return true;
     }

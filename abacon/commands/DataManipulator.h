@@ -22,6 +22,8 @@ public:
     void setExpandMatrix(bool on) { m_expandMatrix = on; }
     void setFormatType(Format::Type type) { m_formatType = type; }
 
+    bool takesWholeResults() const override { return isClearing() || (m_expandMatrix && isFormula()); }
+
 protected:
     bool preProcessing() override;
     bool process(Element *element) override;
@@ -32,6 +34,7 @@ protected:
 
 private:
     bool isFormula() const;
+    bool isClearing() const;
     void clearContents(const QRect &range);
     void enterArrayFormula(const QRect &range);
 

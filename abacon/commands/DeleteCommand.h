@@ -17,6 +17,7 @@ public:
     explicit DeleteCommand(VyUndoCommand *parent = nullptr);
 
     void setDeleteMode(DeleteMode mode) { m_mode = mode; }
+    bool takesWholeResults() const override { return true; }
 
 protected:
     bool process(Element *element) override;

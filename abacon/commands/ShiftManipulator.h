@@ -19,6 +19,7 @@ public:
     void setDirection(Direction direction) { m_direction = direction; }
     void setReverse(bool reverse) override;
     bool needsRectangles() const override { return !isReverse(); }
+    bool takesWholeResults() const override { return true; }
 
 protected:
     Qt::Orientation direction() const override { return m_direction == ShiftDown ? Qt::Vertical : Qt::Horizontal; }

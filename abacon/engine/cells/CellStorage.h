@@ -191,7 +191,7 @@ public:
     // Locked cells are the result of an array formula. The master, top left, holds the formula.
     bool locksCells(int column, int row) const; ///< is a master
     bool isLocked(int column, int row) const; ///< belongs to a master
-    bool hasLockedCells(const Region &region) const; ///< a cell in it belongs to a master
+    bool hasLockedCells(const Region &region, bool exceptWhole = false) const; ///< a cell in it belongs to a master
     QRect lockedCells(int column, int row) const; ///< a master's area, else the cell alone
     QVector<QRect> lockedAreas(const QRect &range) const; ///< those with cells in the range
     void lockCells(const QRect &rect);

@@ -10,6 +10,8 @@
 #include "Sheet.h"
 #include "DatabaseManager.h"
 
+#include <QRegion>
+
 #include <algorithm>
 
 namespace Orvanta::Abacon
@@ -351,11 +353,19 @@ bool CellStorage::isLocked(int column, int row) const
     return area.second && area.first.toRect().topLeft() != QPoint(column, row);
 }
 
-bool CellStorage::hasLockedCells(const Region &region) const
+/// `exceptWhole`: not if all results of an array formula are among them.
+bool CellStorage::hasLockedCells(const Region &region, bool exceptWhole) const
 {
-    for (const QRect &rect : region.rects()) {
+    const QVector<QRect> rects = region.rects();
+    const auto isWhole = [&](const QRect &area) {
+        QRegion others(area);
+        for (const QRect &rect : rects)
+            others -= rect;
+        return others.isEmpty();
+    };
+    for (const QRect &rect : rects) {
         for (const QRect &area : lockedAreas(rect)) {
-            if ((rect & area) != QRect(area.topLeft(), QSize(1, 1)))
+            if ((rect & area) != QRect(area.topLeft(), QSize(1, 1)) && !(exceptWhole && isWhole(area)))
                 return true;
         }
     }
