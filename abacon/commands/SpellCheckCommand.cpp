@@ -5,8 +5,8 @@
 #include "DataManipulator.h"
 #include "Doc.h"
 
+#include <Cell.h>
 #include <CellStorage.h>
-#include <FormulaStorage.h>
 #include <Map.h>
 #include <Sheet.h>
 
@@ -46,6 +46,7 @@ void SpellCheckCommand::setSheet(Sheet *sheet)
 {
     m_sheet = sheet;
     m_index = 0;
+    m_edits = sheet->map()->referenceEdits();
     m_values = *sheet->valueStorage();
     if (!m_region.isSingular())
         m_values = m_values.subStorage(m_region);
@@ -55,12 +56,14 @@ QString SpellCheckCommand::fetchMoreText()
 {
     do {
         for (; m_index < m_values.count(); ++m_index) {
-            const Value value = m_values.data(m_index);
-            const QPoint cell(m_values.col(m_index), m_values.row(m_index));
-            // The result of a formula can't be corrected.
-            if (!value.isString() || value.asString().isEmpty() || m_sheet->formulaStorage()->contains(cell.x(), cell.y()))
+            if (!m_values.data(m_index).isString())
                 continue;
-            m_cell = cell;
+            m_listed = QPoint(m_values.col(m_index), m_values.row(m_index));
+            const Cell cell = presentCell(); // people work on meanwhile
+            const Value value = cell.isNull() ? Value() : cell.value();
+            // The result of a formula can't be corrected.
+            if (!value.isString() || value.asString().isEmpty() || cell.isFormula() || cell.isFixed())
+                continue;
             m_text = value.asString();
             ++m_index;
             return m_text;
@@ -86,17 +89,27 @@ bool SpellCheckCommand::goToNextSheet()
     return true;
 }
 
+Cell SpellCheckCommand::presentCell() const
+{
+    const QPoint place = m_sheet->map()->referenceEdits().since(m_edits).presentPlace(m_listed, m_sheet);
+    return place.isNull() ? Cell() : Cell(m_sheet, place);
+}
+
 void SpellCheckCommand::finishedCurrentFeed()
 {
     if (m_text.isNull() || text() == m_text)
         return;
-    if (!m_corrections)
-        m_corrections = std::make_unique<VyUndoCommand>(i18nc("(qtundo-format)", "Correct Misspelled Words"));
-    auto *const correction = new DataManipulator(m_corrections.get());
+    emit m_sheet->map()->inputEnds();
+    const QString former = std::exchange(m_text, text());
+    const Cell cell = presentCell();
+    if (cell.isNull() || cell.value().asString() != former)
+        return; // somebody has written something else there
+    auto step = std::make_unique<JointStep>(i18nc("(qtundo-format)", "Correct Misspelled Words"), m_id);
+    auto *const correction = new DataManipulator(step.get());
     correction->setSheet(m_sheet);
-    correction->setValue(Value(text()));
-    correction->add(m_cell, m_sheet);
-    m_text = text(); // is dealt with
+    correction->setValue(Value(m_text));
+    correction->add(cell.cellPosition(), m_sheet);
+    carryOut(std::move(step), m_sheet->map());
 }
 
 /// The document keeps the words that people want to hear no more of. The dialog tells only the speller.
@@ -115,7 +128,5 @@ void SpellCheckCommand::finishCommand()
 {
     finishedCurrentFeed(); // what has been replaced in the text at hand
     keepIgnoredWords();
-    if (m_corrections)
-        carryOut(std::move(m_corrections), m_sheet->map());
     deleteLater();
 }

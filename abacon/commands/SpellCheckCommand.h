@@ -1,8 +1,10 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
+#include "JointStep.h"
 #include "abaconcommon_export.h"
 
+#include <ReferenceEdits.h>
 #include <Region.h>
 #include <ValueStorage.h>
 
@@ -14,7 +16,6 @@
 #include <memory>
 
 class VyCanvasBase;
-class VyUndoCommand;
 
 namespace Sonnet
 {
@@ -26,7 +27,7 @@ namespace Orvanta::Abacon
 /**
  * Checks the texts of the selected cells; from a single cell on, the sheet and then the next ones.
  *
- * All corrections become one undo step at the end. It deletes itself then.
+ * People can work on meanwhile, so each text is written as soon as it is corrected. At the end it deletes itself.
  */
 class ABACONCOMMON_EXPORT SpellCheckCommand : public Sonnet::BackgroundChecker
 {
@@ -45,16 +46,18 @@ private:
     void keepIgnoredWords();
     bool goToNextSheet();
     void setSheet(Sheet *sheet);
+    Cell presentCell() const; ///< the one whose text is checked, wherever it lies now; null if it is gone
 
     VyCanvasBase *const m_canvas;
     const Region m_region;
     Sheet *m_sheet = nullptr;
     PointStorage<Value> m_values;
     int m_index = 0;
-    QPoint m_cell;
+    QPoint m_listed; ///< where the text stood when the values were listed
+    ReferenceEdits m_edits; ///< what references had followed until then
     QSet<QString> m_doubtful; ///< words that the dialog has shown
     QString m_text; ///< of the cell, as it was fetched
     std::unique_ptr<Sonnet::Dialog> m_dialog;
-    std::unique_ptr<VyUndoCommand> m_corrections;
+    const int m_id = JointStep::newId();
 };
 }

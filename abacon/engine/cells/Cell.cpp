@@ -220,6 +220,11 @@ bool Cell::isLocked() const
     return m_sheet->cellStorage()->isLocked(m_column, m_row);
 }
 
+bool Cell::isFixed() const
+{
+    return isLocked() || (m_sheet->isProtected() && !style().notProtected());
+}
+
 QRect Cell::lockedCells() const
 {
     return m_sheet->cellStorage()->lockedCells(m_column, m_row);

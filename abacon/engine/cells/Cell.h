@@ -99,6 +99,7 @@ public:
     int mergedYCells() const;
     void mergeCells(int column, int row, int extraColumns, int extraRows);
     bool isLocked() const;
+    bool isFixed() const; ///< It is locked, or protected: nobody may type there.
     QRect lockedCells() const;
 
     /// Enters `text` as if typed: a formula, or a constant that is parsed. With `test` the validity rule may refuse it,

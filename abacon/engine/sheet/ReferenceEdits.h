@@ -32,6 +32,8 @@ public:
     /// The same for a rule, which belongs to no cell.
     QString copiedRule(const Formula &formula) const { return copied(formula, Cell()); }
     QString link(QString link, Sheet *sheet) const;
+    /// Where a cell lies now, for those who go through cells while people work on; null if it has gone.
+    QPoint presentPlace(const QPoint &cell, Sheet *sheet) const;
     /// Whether formulas with this one's program become one again.
     bool copiesAlike(const Formula &formula) const;
 
