@@ -342,3 +342,4 @@ void SheetAdaptor::setProtected(const QByteArray &passwd)
         m_sheet->doc()->setModified(true);
 }
 }
+    m_sheet->map()->addDamage(new SheetDamage(m_sheet, SheetDamage::Properties));

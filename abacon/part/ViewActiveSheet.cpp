@@ -68,8 +68,9 @@ void View::refreshSheetViews()
 
 void View::setActiveSheet(Sheet *sheet, bool updateTabBar)
 {
-    if (sheet && d->doc->map()->indexOf(sheet) < 0)
-        return; // somebody remembers a sheet that was removed
+    const Map *const map = d->doc->map();
+    if (sheet && (map->indexOf(sheet) < 0 || (sheet->isHidden() && map->isProtected())))
+        return; // somebody remembers a sheet that was removed, or names one that nobody may see
     if (sheet == d->activeSheet && (!sheet || d->tabBar->activeTab() == sheet->sheetName()))
         return;
     if (sheet != d->activeSheet) {
@@ -334,13 +335,14 @@ void View::handleSheetDamage(const SheetDamage &damage)
     }
     if (changes & (SheetDamage::Content | SheetDamage::Properties | SheetDamage::Columns | SheetDamage::Rows))
         sheetView(damage.sheet())->invalidate();
-    if (damage.sheet() != d->activeSheet)
-        return;
-    if (changes & SheetDamage::Properties) {
-        if (d->canvas->layoutDirection() != d->activeSheet->layoutDirection())
-            adoptLayoutDirection();
+    if (changes & SheetDamage::Properties) { // of the workbook, too, if that was protected
+        d->sheets->listSheets();
         updateActions();
     }
+    if (damage.sheet() != d->activeSheet)
+        return;
+    if (changes & SheetDamage::Properties && d->canvas->layoutDirection() != d->activeSheet->layoutDirection())
+        adoptLayoutDirection();
     d->statusBarTimer.start(); // a filter may hide some of the marked cells
     d->rowHeader->update();
     d->columnHeader->update();

@@ -14,6 +14,7 @@
 #include "ShowDialog.h"
 
 #include <Cell.h>
+#include <Damages.h>
 #include <Map.h>
 
 #include <KLocalizedString>
@@ -171,7 +172,7 @@ void View::toggleProtectSheet(bool protect)
     if (d->activeSheet->showPasswordDialog(this, protect ? ProtectableObject::Lock : ProtectableObject::Unlock,
                                            protect ? i18n("Protect Sheet") : i18n("Unprotect Sheet"))) {
         d->doc->setModified();
-        refreshSheetViews();
+        d->doc->map()->addDamage(new SheetDamage(d->activeSheet, SheetDamage::Properties)); // for all windows
         emit sheetProtectionToggled(d->activeSheet->isProtected());
     }
     updateActions();
@@ -181,9 +182,11 @@ void View::toggleProtectDoc(bool protect)
 {
     Map *map = d->doc->map();
     if (map->showPasswordDialog(this, protect ? ProtectableObject::Lock : ProtectableObject::Unlock,
-                                protect ? i18n("Protect Document") : i18n("Unprotect Document")))
+                                protect ? i18n("Protect Document") : i18n("Unprotect Document"))) {
         d->doc->setModified();
-    d->sheets->listSheets(); // without those that nobody may show now
+        if (d->activeSheet)
+            map->addDamage(new SheetDamage(d->activeSheet, SheetDamage::Properties)); // for all windows
+    }
     updateActions();
 }
 
