@@ -8,14 +8,29 @@
 
 namespace Orvanta::Abacon
 {
+constexpr char chosenName[] = "busName";
+
 QString busName(const QObject *object)
 {
+    const QVariant chosen = object ? object->property(chosenName) : QVariant();
+    if (chosen.isValid())
+        return chosen.toString();
     QString name = object ? object->objectName() : QString();
     for (QChar &letter : name) {
         if (letter.unicode() > 127 || !letter.isLetterOrNumber())
             letter = '_';
     }
     return name;
+}
+
+void chooseBusName(QObject *object, const QStringList &taken)
+{
+    object->setProperty(chosenName, QVariant());
+    const QString name = busName(object);
+    QString free = name;
+    for (int number = 2; taken.contains(free); ++number)
+        free = name + '_' + QString::number(number);
+    object->setProperty(chosenName, free);
 }
 
 void publishOnBus(const QString &path, QObject *object)

@@ -16,6 +16,7 @@
 #include <Global.h>
 #include <Map.h>
 #include <PrintSettings.h>
+#include <ReferenceText.h>
 #include <Sheet.h>
 #include <Value.h>
 #include <ValueConverter.h>
@@ -63,10 +64,13 @@ QString SheetAdaptor::cellName(int x, int y)
     return Cell::name(x, y);
 }
 
+/// (0, 0) for cells of other sheets and those beyond the last ones, as which a region would read them.
 QPoint SheetAdaptor::cellLocation(const QString &cellname)
 {
+    const std::optional<CellLabel> label = CellLabel::parse(cellname.mid(cellname.lastIndexOf('!') + 1).section(':', 0, 0));
     const Region region(cellname, m_sheet->map(), m_sheet);
-    return region.isValid() ? region.firstRange().topLeft() : QPoint();
+    const bool isHere = region.isValid() && region.firstSheet() == m_sheet && (!label || label->isOnSheet());
+    return isHere ? region.firstRange().topLeft() : QPoint();
 }
 
 int SheetAdaptor::cellRow(const QString &cellname)
@@ -338,8 +342,8 @@ void SheetAdaptor::setProtected(const QByteArray &passwd)
     if (m_sheet->isProtected() || !m_sheet->map()->isReadWrite())
         return;
     m_sheet->ProtectableObject::setProtected(passwd);
+    m_sheet->map()->addDamage(new SheetDamage(m_sheet, SheetDamage::Properties));
     if (m_sheet->doc())
         m_sheet->doc()->setModified(true);
 }
 }
-    m_sheet->map()->addDamage(new SheetDamage(m_sheet, SheetDamage::Properties));

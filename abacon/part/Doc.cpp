@@ -34,6 +34,7 @@ Doc::Doc(VyPart *part)
     map()->setProgress([progress = std::make_shared<WorkProgress>([this] { return map()->showChanges(); })](qint64 done, qint64 total) { return progress->mayGoOn(done, total); });
     publishOnBus('/' + busName(this) + '/' + busName(map()), map());
     connect(map(), &Map::sheetAdded, this, &Doc::publish);
+    connect(map(), &Map::sheetRevived, this, &Doc::publish);
     connect(map(), &Map::damagesFlushed, this, [this](const QList<Damage *> &damages) {
         for (const Damage *damage : damages) {
             if (damage->type() == Damage::Sheet && static_cast<const SheetDamage *>(damage)->changes() & SheetDamage::Name)
@@ -51,6 +52,12 @@ void Doc::publish(Sheet *sheet)
 {
     if (!sheet->findChild<SheetAdaptor *>())
         new SheetAdaptor(sheet);
+    QStringList taken;
+    for (const Sheet *other : map()->sheetList()) {
+        if (other != sheet)
+            taken.append(busName(other));
+    }
+    chooseBusName(sheet, taken);
     const QString path = '/' + busName(map()) + '/' + busName(sheet);
     publishOnBus('/' + busName(this) + path, sheet);
     publishOnBus('/' + busName(map()) + path, sheet);
