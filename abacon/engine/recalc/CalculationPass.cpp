@@ -64,9 +64,22 @@ CalculationPass::~CalculationPass()
     m_map->setRangeCache(nullptr);
 }
 
+void CalculationPass::leaveOut(const ColumnRuns &formulas)
+{
+    m_leftOut = formulas;
+    m_graph.addReaders(formulas.ranges(), m_leftOut);
+}
+
 bool CalculationPass::calculate(ColumnRuns formulas)
 {
+    if (!m_leftOut.isEmpty()) { // a new formula may read one of them
+        ColumnRuns unread = formulas;
+        unread.remove(m_leftOut);
+        formulas.remove(unread);
+        forgetResults(std::exchange(formulas, unread));
+    }
     ColumnRuns last = withReaders(m_graph.volatileFormulas());
+    last.remove(m_leftOut);
     formulas.remove(last);
     leaveOutManual(formulas);
     leaveOutManual(last);

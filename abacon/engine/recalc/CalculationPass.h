@@ -30,6 +30,8 @@ public:
 
     /// False when somebody has stopped it: formulas that it has not come to have no result then.
     bool calculate(ColumnRuns formulas);
+    /// To be said before: neither these nor what reads them can have a result for now.
+    void leaveOut(const ColumnRuns &formulas);
 
 private:
     using Step = CalculationOrder::Step;
@@ -65,5 +67,6 @@ private:
     qint64 m_total = 0;
     int m_shownPercent = 0;
     bool m_isStopped = false;
+    ColumnRuns m_leftOut;
 };
 }

@@ -40,7 +40,8 @@ public:
         graph().addReaders(cells.ranges(), cells);
         return cells;
     }
-    void calculate(ColumnRuns cells, bool onlyAutomatic, VyUpdater *updater = nullptr);
+    void calculate(const ColumnRuns &cells, bool onlyAutomatic, VyUpdater *updater = nullptr);
+    ColumnRuns leftFormulas() const; ///< by a stopped calculation
 
     Map *const map;
     bool isStopped = false; // formulas without a result are left
@@ -59,15 +60,26 @@ const DependencyGraph &RecalcManager::Private::graph()
     return manager->graph();
 }
 
-void RecalcManager::Private::calculate(ColumnRuns cells, bool onlyAutomatic, VyUpdater *updater)
+void RecalcManager::Private::calculate(const ColumnRuns &cells, bool onlyAutomatic, VyUpdater *updater)
 {
-    if (std::exchange(isStopped, false)) {
-        for (const Sheet *sheet : map->sheetList())
-            addFormulas(sheet, cells, true);
-    }
-    isStopped = !CalculationPass(map, graph(), std::exchange(asked, 0), onlyAutomatic, updater).calculate(cells);
-    if (isStopped)
-        emit map->statusMessage(i18n("Stopped: formulas without a result are calculated with the next change."), 10000);
+    ColumnRuns left = leftFormulas();
+    left.remove(cells); // the change asks for these
+    CalculationPass pass(map, graph(), std::exchange(asked, 0), onlyAutomatic, updater);
+    pass.leaveOut(left);
+    const bool isWhole = pass.calculate(cells);
+    isStopped = !isWhole || !left.isEmpty();
+    if (!isWhole)
+        emit map->statusMessage(i18n("Stopped: F9 calculates the formulas without a result."), 10000);
+}
+
+/// What a stopped calculation has not come to. It may have been stopped for a reason, so it waits until somebody asks for it.
+ColumnRuns RecalcManager::Private::leftFormulas() const
+{
+    ColumnRuns left;
+    const QList<Sheet *> sheets = isStopped ? map->sheetList() : QList<Sheet *>();
+    for (const Sheet *sheet : sheets)
+        addFormulas(sheet, left, true);
+    return left;
 }
 
 RecalcManager::RecalcManager(Map *map)
@@ -101,7 +113,7 @@ void RecalcManager::recalcSheet(Sheet *sheet)
 {
     if (isActive())
         return;
-    ColumnRuns cells;
+    ColumnRuns cells = d->leftFormulas();
     addFormulas(sheet, cells);
     d->calculate(cells, false);
 }

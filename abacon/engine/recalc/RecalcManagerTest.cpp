@@ -439,7 +439,7 @@ void RecalcManagerTest::manualSheet()
     QCOMPARE(value("B1"), QString("2"));
 }
 
-/// No former result stands beside new ones, and the next change calculates the rest.
+/// No former result stands beside new ones. The rest waits until somebody asks for it, or changes what it reads.
 void RecalcManagerTest::stopped()
 {
     enter("A1=1 B1==A1+1 C1==B1+1 D1==C1+1");
@@ -448,11 +448,20 @@ void RecalcManagerTest::stopped()
     QCOMPARE(value("B1"), QString("6"));
     QVERIFY(cell("C1").value().isEmpty() && cell("D1").value().isEmpty());
     m_map->setProgress(nullptr);
-    enter("F9=1");
-    QCOMPARE(value("D1"), QString("8"));
+    enter("F1=1 G1==F1*2 F2==D1*2");
+    QCOMPARE(value("G1"), QString("2"));
+    QVERIFY(cell("C1").value().isEmpty() && cell("D1").value().isEmpty() && cell("F2").value().isEmpty());
+    m_map->recalcManager()->recalcMap();
+    QCOMPARE(value("F2"), QString("16"));
+
+    m_map->setProgress([](qint64 done, qint64) { return done < 1; });
+    enter("A1=6");
+    m_map->setProgress(nullptr);
+    enter("A1=7");
+    QCOMPARE(value("F2"), QString("20"));
 }
 
-/// Each time it asks: no formula has a former result then, and the next change finds all that are left.
+/// Each time it asks: no formula has a former result then, nor after a change elsewhere, and all are found when somebody asks for them.
 void RecalcManagerTest::stoppedAnywhere()
 {
     constexpr int rows = 40;
@@ -478,6 +487,8 @@ void RecalcManagerTest::stoppedAnywhere()
         m_map->setProgress(nullptr);
         QVERIFY2(areRight(true), qPrintable(QString("stopped when it asked the %1. time").arg(asked)));
         enter(QString("Y1=%1").arg(asked));
+        QVERIFY2(areRight(true), qPrintable(QString("after a change, stopped when it asked the %1. time").arg(asked)));
+        m_map->recalcManager()->recalcMap();
         QVERIFY2(areRight(false), qPrintable(QString("after it was stopped when it asked the %1. time").arg(asked)));
     }
 }
