@@ -3,14 +3,20 @@
 
 #include "Selection.h"
 
+#include <BindingManager.h>
 #include <Cell.h>
+#include <CellContents.h>
 #include <CellStorage.h>
+#include <DependencyManager.h>
 #include <Map.h>
+#include <NamedAreaManager.h>
 #include <Sheet.h>
 
 #include <VyAsk.h>
 
 #include <KLocalizedString>
+
+#include <QSet>
 
 #include <algorithm>
 
@@ -25,6 +31,46 @@ MergeCommand::MergeCommand(VyUndoCommand *parent)
 void MergeCommand::setSelection(Selection *selection)
 {
     m_selection = selection;
+}
+
+/// From the first one on, row by row
+static QVector<QPoint> filledCells(const Sheet *sheet, const QRect &range)
+{
+    QVector<QPoint> filled;
+    sheet->cellStorage()->visitContent(range, [&](const Cell &cell) {
+        if (!cell.isEmpty())
+            filled.append(cell.cellPosition());
+    });
+    return filled;
+}
+
+/// Whether more than one of the cells that become one hold something.
+bool MergeCommand::emptiesCells() const
+{
+    if (isReverse() || isColumnOrRowSelected())
+        return false;
+    for (const QRect &range : rects()) {
+        QSet<int> lines;
+        for (const QPoint &cell : filledCells(sheet(), range)) {
+            const int line = m_horizontal ? cell.y() : (m_vertical ? cell.x() : 0);
+            if (lines.contains(line))
+                return true;
+            lines.insert(line);
+        }
+    }
+    return false;
+}
+
+bool MergeCommand::isApproved() const
+{
+    if (!AbstractRegionCommand::isApproved())
+        return false;
+    if (!emptiesCells())
+        return true;
+    VyAsk::Question question{VyAsk::ContinueCancel, i18n("Several of the cells hold something. Only the first of these keeps it if they are merged.")};
+    question.okText = i18n("Merge Cells");
+    question.unattended = VyAsk::Continue;
+    return VyAsk::ask(question).button == VyAsk::Continue;
 }
 
 bool MergeCommand::preProcessing()
@@ -54,8 +100,40 @@ QVector<QRect> MergeCommand::dissolve(const QRect &range)
     return areas;
 }
 
+/// What the merged cell shows is all that counts. Formulas follow it to the corner.
+void MergeCommand::gather(const QRect &range)
+{
+    const QVector<QPoint> filled = filledCells(sheet(), range);
+    const Cell corner(sheet(), range.topLeft());
+    if (filled.isEmpty() || (filled.size() == 1 && filled.constFirst() == corner.cellPosition()))
+        return;
+    const QPoint kept = filled.constFirst();
+    const CellContents former = sheet()->cellStorage()->contents();
+    CellContents contents;
+    const auto take = [&](auto &to, const auto &from) {
+        if (from.contains(kept.x(), kept.y()))
+            to.insert(corner.column(), corner.row(), from.lookup(kept.x(), kept.y()));
+    };
+    CellContents::forEach(take, contents, former);
+    if (kept != corner.cellPosition()) {
+        Map *const map = sheet()->map();
+        const Region cell(kept, sheet());
+        map->dependencyManager()->setOutdated();
+        map->dependencyManager()->regionMoved(cell, corner);
+        map->bindingManager()->regionMoved(cell, corner);
+        map->namedAreaManager()->regionMoved(cell, corner);
+        contents.formulas.change([&](int, int, Formula &formula) {
+            const QString expression = formula.expression();
+            formula = Formula(sheet(), corner);
+            formula.setExpression(expression);
+        });
+    }
+    sheet()->cellStorage()->replaceContents(range, contents);
+}
+
 void MergeCommand::merge(const QRect &range)
 {
+    gather(range);
     sheet()->cellStorage()->mergeCells(range.left(), range.top(), range.width() - 1, range.height() - 1);
 }
 

@@ -15,6 +15,7 @@ class ABACONCOMMON_EXPORT MergeCommand : public AbstractRegionCommand
 public:
     explicit MergeCommand(VyUndoCommand *parent = nullptr);
 
+    bool isApproved() const override;
     bool needsRectangles() const override { return true; }
 
     void setHorizontalMerge(bool on) { m_horizontal = on; }
@@ -32,6 +33,8 @@ protected:
 private:
     QVector<QRect> dissolve(const QRect &range);
     void merge(const QRect &range);
+    void gather(const QRect &range);
+    bool emptiesCells() const;
     void select();
 
     bool m_horizontal = false;

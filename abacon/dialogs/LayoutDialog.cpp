@@ -204,19 +204,15 @@ void CellFormatDialog::buildPages()
 
 void CellFormatDialog::accept()
 {
-    slotApply();
+    if (m_customStyle)
+        applyToStyle();
+    else if (!applyToCells())
+        return;
     KPageDialog::accept();
 }
 
-void CellFormatDialog::slotApply()
-{
-    if (m_customStyle)
-        applyToStyle();
-    else
-        applyToCells();
-}
-
-void CellFormatDialog::applyToCells()
+/// False if the cells may not change so.
+bool CellFormatDialog::applyToCells()
 {
     auto group = std::make_unique<VyUndoCommand>();
     group->setText(i18nc("(qtundo-format)", "Change Format"));
@@ -241,8 +237,8 @@ void CellFormatDialog::applyToCells()
         sizing(Qt::Vertical, m_position->chosenRowHeight(), group.get())->workOn(marked);
     if (int(m_position->chosenColumnWidth()) != int(m_columnWidth))
         sizing(Qt::Horizontal, m_position->chosenColumnWidth(), group.get())->workOn(marked);
-    if (group->childCount() > 1 || !look->changesNothing())
-        carryOut(std::move(group), m_selection->activeSheet()->map());
+    const bool changesSomething = group->childCount() > 1 || !look->changesNothing();
+    return !changesSomething || carryOut(std::move(group), m_selection->activeSheet()->map());
 }
 
 void CellFormatDialog::applyToStyle()

@@ -80,7 +80,6 @@ public:
     void setAcceptable(bool on);
 
 public Q_SLOTS:
-    void slotApply();
     void accept() override;
 
 private:
@@ -89,7 +88,7 @@ private:
     void gatherBorders();
     void gatherBordersOfStyle();
     void buildPages();
-    void applyToCells();
+    bool applyToCells();
     void applyToStyle();
 
     Selection *const m_selection;
