@@ -23,14 +23,22 @@ SelectionStrategy::SelectionStrategy(CellToolBase *cellTool, const QPointF &docu
         pickReference(documentPos, modifiers);
     } else {
         selection()->emitCloseEditor(true);
-        if (modifiers & Qt::ControlModifier)
+        if (modifiers & Qt::ControlModifier) {
             selection()->extend(cell, sheet);
-        else if (modifiers & Qt::ShiftModifier)
+            m_isRemoval = !selection()->references().contains(Cell(sheet, cell).masterCell().cellPosition(), sheet);
+        } else if (modifiers & Qt::ShiftModifier) {
             selection()->update(cell);
-        else
+        } else {
             selection()->initialize(cell, sheet);
+        }
     }
     cellTool->repaintDecorations();
+}
+
+void SelectionStrategy::handleMouseMove(const QPointF &documentPos, Qt::KeyboardModifiers modifiers)
+{
+    if (!m_isRemoval)
+        AbstractSelectionStrategy::handleMouseMove(documentPos, modifiers);
 }
 
 void SelectionStrategy::pickReference(const QPointF &point, Qt::KeyboardModifiers modifiers)
