@@ -37,6 +37,16 @@ static QRect numbersBefore(const Sheet *sheet, const QPoint &cell, const QPoint 
     return first == cell ? QRect() : QRect(first, cell + step);
 }
 
+/// In a cash book each line has either an income or an expense: down to the cell, with the last numbers above and the gap below them.
+static QRect numbersAboveGap(const Sheet *sheet, const QPoint &cell)
+{
+    const Cell last = sheet->cellStorage()->prevInColumn(cell.x(), cell.y());
+    if (last.isNull() || !last.value().isNumber())
+        return QRect();
+    const QRect numbers = numbersBefore(sheet, last.cellPosition() + QPoint(0, 1), QPoint(0, -1));
+    return QRect(numbers.topLeft(), cell - QPoint(0, 1));
+}
+
 /// The selected row or column without the cell of the sum, if that is at an end. Null for a block.
 static QRect othersThan(const QPoint &cell, QRect range)
 {
@@ -63,11 +73,15 @@ void CellToolBase::autoSum()
         range = numbersBefore(sheet, cell, QPoint(0, -1));
         if (range.isNull())
             range = numbersBefore(sheet, cell, QPoint(-1, 0));
+        if (range.isNull())
+            range = numbersAboveGap(sheet, cell);
     } else {
         range = othersThan(cell, Region::normalized(marked.lastRange()));
     }
     const QString text = "=SUM(" + (range.isNull() ? QString() : Region(range, sheet).name(sheet)) + ')';
     d->editor->setText(text, text.size() - 1);
+    if (range.isNull())
+        d->editedText = text; // a sum of nothing is no entry yet
     if (!isProposal && !range.isNull())
         deleteEditor(true);
 }
