@@ -41,6 +41,7 @@ private:
     void showCondition(const Conditional &condition, Row &row);
     void updateEnabled();
     const Map &map() const;
+    static bool hasFormulas(const Row &row);
     bool checkInputData() const;
     Conditional conditionOf(const Row &row) const;
 

@@ -3,12 +3,15 @@
 
 #include "CarryOut.h"
 #include "Dialog.h"
+#include "OperandText.h"
 #include "Selection.h"
 #include "ValidityCommand.h"
 
 #include <Cell.h>
+#include <ConditionText.h>
 #include <InputText.h>
 #include <Map.h>
+#include <RelativeFormula.h>
 #include <Sheet.h>
 #include <ValueConverter.h>
 #include <ValueParser.h>
@@ -139,6 +142,13 @@ Validity::Restriction ValidityDialog::restriction() const
     return Validity::Restriction(m_allow->currentData().toInt());
 }
 
+/// "All" lifts a rule, unless that has never done more than explain.
+bool ValidityDialog::isLifted() const
+{
+    const bool onlyExplains = m_rule.restriction() == Validity::None && !m_rule.isEmpty();
+    return restriction() == Validity::None && !onlyExplains;
+}
+
 bool ValidityDialog::isRange() const
 {
     const int comparison = m_data->currentData().toInt();
@@ -156,6 +166,18 @@ void ValidityDialog::showBound(Bound &bound, const Value &value)
     bound.field->setText(bound.shownText);
 }
 
+/// Bounds and entries that cells hold, as they read at the first cell
+void ValidityDialog::showFormulas()
+{
+    const auto shown = [this](const QString &formula) { return RelativeFormula::formulaFor(OperandText::firstCell(*m_selection), formula, m_rule.baseCellAddress()); };
+    if (restriction() == Validity::List)
+        return m_entries->setPlainText(shown(m_rule.formula()));
+    const QStringList bounds = ConditionText::arguments(m_rule.formula(), ';');
+    m_minimum.field->setText(shown(bounds.value(0)));
+    if (bounds.size() > 1)
+        m_maximum.field->setText(shown(bounds.at(1)));
+}
+
 void ValidityDialog::fill()
 {
     if (m_rule.isEmpty())
@@ -165,6 +187,8 @@ void ValidityDialog::fill()
     showBound(m_minimum, m_rule.minimumValue());
     showBound(m_maximum, m_rule.maximumValue());
     m_entries->setPlainText(m_rule.validityList().join('\n'));
+    if (!m_rule.formula().isEmpty())
+        showFormulas();
     m_allowBlanks->setChecked(m_rule.allowEmptyCell());
     m_showError->setChecked(m_rule.displayMessage());
     m_action->setCurrentIndex(m_rule.action());
@@ -206,7 +230,7 @@ void ValidityDialog::updateControls()
     const Validity::Restriction kind = restriction();
     const bool isList = kind == Validity::List;
     m_errorPage->setEnabled(kind != Validity::None);
-    m_helpPage->setEnabled(kind != Validity::None || !m_rule.isEmpty()); // some rules only explain
+    m_helpPage->setEnabled(!isLifted());
     m_allowBlanks->setEnabled(kind != Validity::None);
 
     m_entriesLabel->setVisible(isList);
@@ -239,6 +263,8 @@ void ValidityDialog::updateControls()
 bool ValidityDialog::readBound(Bound &bound, Value &value)
 {
     const QString text = bound.field->text();
+    if (OperandText::isFormula(text))
+        return OperandText::isSound(text, OperandText::firstCell(*m_selection));
     if (text == bound.shownText && !bound.shown.isEmpty()) {
         value = bound.shown;
         return true;
@@ -277,14 +303,24 @@ bool ValidityDialog::readCriteria(Validity &rule)
     const bool isCompared = m_minimum.field->isEnabled() && restriction() != Validity::List;
     if (isCompared && (!readBound(m_minimum, minimum) || (isRange() && !readBound(m_maximum, maximum))))
         return false;
-    if (isCompared && isRange() && minimum.asFloat() > maximum.asFloat())
+    const Cell cell = OperandText::firstCell(*m_selection);
+    const QString entries = restriction() == Validity::List ? m_entries->toPlainText().trimmed() : QString();
+    if (!OperandText::isSound(entries, cell))
+        return false;
+    const QString first = m_minimum.field->text(), second = isRange() ? m_maximum.field->text() : QString();
+    QString formula;
+    if (OperandText::isFormula(entries))
+        formula = entries.mid(1);
+    else if (isCompared && (OperandText::isFormula(first) || OperandText::isFormula(second)))
+        formula = OperandText::expression(first, minimum, cell) + (isRange() ? ';' + OperandText::expression(second, maximum, cell) : QString());
+    else if (isCompared && isRange() && minimum.asFloat() > maximum.asFloat())
         std::swap(minimum, maximum);
     rule.setRestriction(restriction());
     rule.setCondition(isCompared ? Conditional::Type(m_data->currentData().toInt()) : Conditional::Equal);
-    rule.setMinimumValue(minimum);
-    rule.setMaximumValue(maximum);
-    rule.setValidityList(restriction() == Validity::List ? m_entries->toPlainText().split('\n', Qt::SkipEmptyParts) : QStringList());
-    rule.setFormula({}, {});
+    rule.setMinimumValue(formula.isEmpty() ? minimum : Value());
+    rule.setMaximumValue(formula.isEmpty() ? maximum : Value());
+    rule.setValidityList(formula.isEmpty() ? entries.split('\n', Qt::SkipEmptyParts) : QStringList());
+    rule.setFormula(formula, formula.isEmpty() ? QString() : cell.name());
     return true;
 }
 
@@ -313,7 +349,7 @@ void ValidityDialog::OkPressed()
     rule.setMessageInfo(m_helpMessage->toPlainText());
 
     auto command = std::make_unique<ValidityCommand>();
-    command->setValidity(rule);
+    command->setValidity(isLifted() ? Validity() : rule);
     carryOut(std::move(command), m_selection->marked());
     KPageDialog::accept();
 }

@@ -46,7 +46,9 @@ private:
     const Map &map() const;
     Validity::Restriction restriction() const;
     bool isRange() const;
+    bool isLifted() const;
     void showBound(Bound &bound, const Value &value);
+    void showFormulas();
     /// Not valid, after a message, when the field holds nothing of the kind.
     bool readBound(Bound &bound, Value &value);
     bool readCriteria(Validity &rule);

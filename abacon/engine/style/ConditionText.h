@@ -2,6 +2,7 @@
 #pragma once
 
 #include "Condition.h"
+#include "abaconodf_export.h"
 
 #include <QStringList>
 
@@ -11,7 +12,7 @@
 namespace Orvanta::Abacon::ConditionText
 {
 /// Numbers and dates as bare digits, texts in quotes: what no locale can change.
-QString constant(const Value &value);
+ABACONODF_EXPORT QString constant(const Value &value);
 /// Nothing when the text is no constant, but a reference or an expression.
 std::optional<Value> readConstant(const QString &text);
 
@@ -23,5 +24,5 @@ QString sign(Conditional::Type comparison);
 Conditional::Type takeSign(QString &text);
 
 /// Splits outside quotes, references and parentheses.
-QStringList arguments(const QString &text, QChar separator);
+ABACONODF_EXPORT QStringList arguments(const QString &text, QChar separator);
 }

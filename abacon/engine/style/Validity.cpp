@@ -5,6 +5,7 @@
 #include "Cell.h"
 #include "CellStorage.h"
 #include "ConditionText.h"
+#include "Formula.h"
 #include "Map.h"
 #include "Region.h"
 #include "RelativeFormula.h"
@@ -176,6 +177,15 @@ QStringList Validity::entries(const Cell &cell) const
     return result;
 }
 
+/// What the formula of a bound results in for this cell
+static Value resultOf(const QString &formula, const QString &baseCell, const Cell &cell)
+{
+    Formula operand(cell.sheet(), cell);
+    operand.setExpression(RelativeFormula::formulaFor(cell, formula, baseCell));
+    const Value result = operand.eval();
+    return result.isArray() ? result.element(0, 0) : result;
+}
+
 bool Validity::accepts(const Cell &cell) const
 {
     if (d->restriction == None || (d->allowEmptyCell && cell.userInput().isEmpty()))
@@ -191,24 +201,30 @@ bool Validity::accepts(const Cell &cell) const
             return value.isString() ? value.asString() == entry : map->parser()->parse(entry).equal(value);
         });
     }
-    if (!d->formula.isEmpty())
-        return true;
+    Value minimum = d->minimumValue, maximum = d->maximumValue;
+    if (!d->formula.isEmpty()) {
+        const QStringList bounds = ConditionText::arguments(d->formula, ';');
+        minimum = resultOf(bounds.value(0), d->baseCellAddress, cell);
+        maximum = bounds.size() > 1 ? resultOf(bounds.at(1), d->baseCellAddress, cell) : minimum;
+        if (d->condition == Conditional::IsTrueFormula || !minimum.isNumber() || !maximum.isNumber())
+            return true; // nothing that limits numbers
+    }
 
     const auto withValue = [&](const Value &bound) { return value.compare(bound, map->calculationSettings()->caseSensitiveComparisons()); };
     const auto withLength = [length = cell.displayText().length()](const Value &bound) { return double(length) - bound.asFloat(); };
     switch (d->restriction) {
     case Number:
-        return value.isNumber() && meets(d->condition, withValue, d->minimumValue, d->maximumValue);
+        return value.isNumber() && meets(d->condition, withValue, minimum, maximum);
     case Integer:
-        return value.isNumber() && value.asFloat() == std::floor(value.asFloat()) && meets(d->condition, withValue, d->minimumValue, d->maximumValue);
+        return value.isNumber() && value.asFloat() == std::floor(value.asFloat()) && meets(d->condition, withValue, minimum, maximum);
     case Time:
-        return cell.isTime() && meets(d->condition, withValue, d->minimumValue, d->maximumValue);
+        return cell.isTime() && meets(d->condition, withValue, minimum, maximum);
     case Date:
-        return cell.isDate() && meets(d->condition, withValue, d->minimumValue, d->maximumValue);
+        return cell.isDate() && meets(d->condition, withValue, minimum, maximum);
     case Text:
         return value.isString();
     case TextLength:
-        return value.isString() && meets(d->condition, withLength, d->minimumValue, d->maximumValue);
+        return value.isString() && meets(d->condition, withLength, minimum, maximum);
     default:
         return false;
     }

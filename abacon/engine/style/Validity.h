@@ -61,7 +61,7 @@ public:
      * What stands in place of constant bounds or list entries: references and
      * expressions as a formula without "=", written for the base cell (whose sheet
      * does not count), two bounds with ";" between them. A list takes its entries
-     * from the cells; any other such rule is kept and accepts all input.
+     * from the cells. Rules that don't compare with numbers are kept and accept all input.
      */
     const QString &formula() const;
     const QString &baseCellAddress() const;
