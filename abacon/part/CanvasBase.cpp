@@ -1,7 +1,6 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "CanvasBase.h"
 
-#include "CellToolBase.h"
 #include "Doc.h"
 #include "PasteCommand.h"
 #include "Selection.h"
@@ -217,14 +216,8 @@ void CanvasBase::paint(QPainter &painter, const QRegion &region)
     painter.translate(-viewConverter()->documentToView(corner));
     d->shapeManager->paint(painter, *viewConverter(), false);
     painter.setRenderHint(QPainter::Antialiasing, false);
-    if (!d->toolProxy)
-        return;
-    // Cell tools know where the cells of right-to-left sheets lie. To others the document is mirrored, and so are their frames.
-    if (isMirrored() && !qobject_cast<CellToolBase *>(d->toolProxy->activeTool())) {
-        painter.translate(width(), 0);
-        painter.scale(-1, 1);
-    }
-    d->toolProxy->paint(painter, *viewConverter());
+    if (d->toolProxy) // tools know themselves where right-to-left sheets show things
+        d->toolProxy->paint(painter, *viewConverter());
 }
 
 // ---- Events
