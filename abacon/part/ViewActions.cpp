@@ -11,6 +11,7 @@
 #include "PreferenceDialog.h"
 #include "Preferences.h"
 #include "PrintJob.h"
+#include "SheetPropertiesCommand.h"
 
 #include <ApplicationSettings.h>
 #include <Map.h>
@@ -325,8 +326,11 @@ void View::togglePageBorders(bool show)
 {
     if (!d->activeSheet || d->activeSheet->isShowPageBorders() == show)
         return;
-    d->activeSheet->setShowPageBorders(show);
-    d->doc->setModified(); // the file keeps it
+    if (!d->doc->map()->isReadWrite())
+        return d->activeSheet->setShowPageBorders(show);
+    auto command = std::make_unique<SheetPropertiesCommand>(d->activeSheet);
+    command->setShowPageBorders(show);
+    d->doc->addCommand(command.release());
 }
 
 void View::copyAsText()
