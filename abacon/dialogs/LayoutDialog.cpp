@@ -31,31 +31,9 @@
 #include <KLocalizedString>
 
 #include <QPushButton>
-#include <QScreen>
-#include <QScrollArea>
-#include <QScrollBar>
 #include <QTabBar>
 
 using namespace Orvanta::Abacon;
-
-namespace
-{
-/// A page that leaves no room for the tabs and buttons on the screen, with large letters for instance, scrolls.
-QWidget *fitting(QWidget *page)
-{
-    constexpr double share = 0.8;
-    if (page->minimumSizeHint().height() < page->screen()->availableSize().height() * share)
-        return page;
-    auto *const area = new QScrollArea;
-    area->setFrameShape(QFrame::NoFrame);
-    area->setWidgetResizable(true);
-    area->setWidget(page);
-    page->setAutoFillBackground(false); // both let the tab shine through
-    area->viewport()->setAutoFillBackground(false);
-    area->setMinimumWidth(page->minimumSizeHint().width() + area->verticalScrollBar()->sizeHint().width());
-    return area;
-}
-}
 
 CellFormatDialog::CellFormatDialog(QWidget *parent, Selection *selection)
     : KPageDialog(parent)
@@ -187,7 +165,7 @@ void CellFormatDialog::buildPages()
         addPage(m_general, i18n("&General"));
     }
     const auto add = [this](FormatPage *page, const QString &title) {
-        addPage(fitting(page), title);
+        addPage(page, title);
         m_pages.append(page);
     };
     add(new CellFormatPageFloat(this), i18n("&Data Format"));

@@ -10,9 +10,11 @@
 #include <QScreen>
 #include <QScrollArea>
 #include <QScrollBar>
+#include <QVariant>
 #include <QVBoxLayout>
 
 constexpr QSize frame(10, 40); // what window managers put around a dialog
+constexpr char wantedSize[] = "wantedSize";
 
 bool FittingDialogs::eventFilter(QObject *object, QEvent *event)
 {
@@ -20,6 +22,10 @@ bool FittingDialogs::eventFilter(QObject *object, QEvent *event)
         auto *const dialog = qobject_cast<QDialog *>(object);
         if (dialog && dialog->layout() && !qobject_cast<QMessageBox *>(dialog) && !qobject_cast<QFileDialog *>(dialog))
             fit(dialog);
+    } else if (event->type() == QEvent::Show && object->property(wantedSize).isValid()) {
+        // Qt has chosen another size since then, at most two thirds of the screen.
+        static_cast<QWidget *>(object)->resize(object->property(wantedSize).toSize());
+        object->setProperty(wantedSize, QVariant());
     }
     return false;
 }
@@ -46,5 +52,5 @@ void FittingDialogs::fit(QDialog *dialog)
         layout->addWidget(buttons);
     dialog->setMinimumSize(0, 0);
     dialog->setMaximumSize(room);
-    dialog->resize((wanted.expandedTo(needed) + QSize(area->verticalScrollBar()->sizeHint().width(), 0)).boundedTo(room));
+    dialog->setProperty(wantedSize, (wanted.expandedTo(needed) + QSize(area->verticalScrollBar()->sizeHint().width(), 0)).boundedTo(room));
 }
