@@ -10,8 +10,11 @@
 #include <LoadingInfo.h>
 #include <Map.h>
 
+#include <KLocalizedString>
 #include <VyCanvasControllerWidget.h>
 #include <VyToolManager.h>
+
+#include <QMimeType>
 
 namespace Orvanta::Abacon
 {
@@ -56,5 +59,10 @@ VyView *Part::createViewInstance(QWidget *parent)
     VyToolManager::instance()->addController(view->canvasController());
     VyToolManager::instance()->switchToolRequested("InteractionTool", view->canvasController());
     return view;
+}
+
+QString Part::adviceFor(const QMimeType &type) const
+{
+    return type.inherits("text/plain") ? i18n("To read it into the cells of a sheet, choose Insert, External Data, From Text File.") : QString();
 }
 }

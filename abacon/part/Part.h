@@ -25,6 +25,7 @@ public:
 protected:
     void openTemplate(const QUrl &url) override;
     VyView *createViewInstance(QWidget *parent) override;
+    QString adviceFor(const QMimeType &type) const override;
 
 private:
     Doc *m_document = nullptr;

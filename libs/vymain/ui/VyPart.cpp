@@ -228,6 +228,11 @@ bool VyPart::ended(bool opened)
     return false;
 }
 
+QString VyPart::adviceFor(const QMimeType &) const
+{
+    return QString();
+}
+
 /// Reads files of other types through a filter, and what no filter knows like one of our own.
 bool VyPart::read(const QString &path, const std::function<bool()> &readNative)
 {
@@ -251,7 +256,7 @@ bool VyPart::read(const QString &path, const std::function<bool()> &readNative)
             return true;
         const QMimeType type = QMimeDatabase().mimeTypeForName(types.value(0));
         if (type.isValid() && !type.inherits("application/zip") && !type.inherits("application/xml"))
-            d->errorMessage = i18n("This program cannot open files of the type \"%1\".", VyFilterManager::nameOfType(type));
+            d->errorMessage = (i18n("This program cannot open files of the type \"%1\".", VyFilterManager::nameOfType(type)) + ' ' + adviceFor(type)).trimmed();
         return false;
     }
     if (status != VyFilter::StatusOk) {

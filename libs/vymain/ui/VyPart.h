@@ -8,6 +8,7 @@
 #include <memory>
 
 class QGraphicsItem;
+class QMimeType;
 class VyComponentData;
 class VyDocument;
 class VyMainWindow;
@@ -61,6 +62,8 @@ public:
 
 protected:
     virtual VyView *createViewInstance(QWidget *parent) = 0;
+    /// A sentence about what people can do with files of a type that they can't open; empty if nothing.
+    virtual QString adviceFor(const QMimeType &type) const;
 
 public:
     virtual QGraphicsItem *createCanvasItem();
