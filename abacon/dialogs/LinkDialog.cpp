@@ -9,8 +9,8 @@
 #include <Sheet.h>
 
 #include <VyAsk.h>
+#include <VyMainWindow.h>
 
-#include <KDesktopFile>
 #include <KLocalizedString>
 #include <KRecentDocument>
 
@@ -113,11 +113,13 @@ QComboBox *LinkDialog::recentFiles()
     recent->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Fixed);
     recent->setSizeAdjustPolicy(QComboBox::AdjustToMinimumContentsLengthWithIcon);
     recent->setMinimumContentsLength(40);
-    const QStringList entries = KRecentDocument::recentDocuments();
-    for (const QString &entry : entries) {
-        const QString url = KDesktopFile(entry).readUrl();
-        if (!url.isEmpty())
-            recent->addItem(url);
+    // Those of this program first, then what others have opened
+    const auto *const window = qobject_cast<const VyMainWindow *>(parentWidget() ? parentWidget()->window() : nullptr);
+    const QList<QUrl> urls = (window ? window->recentFiles() : QList<QUrl>()) + KRecentDocument::recentUrls();
+    for (const QUrl &url : urls) {
+        const QString text = url.toString(QUrl::PreferLocalFile);
+        if (!url.isEmpty() && recent->findText(text) < 0)
+            recent->addItem(text);
     }
     if (recent->count() == 0) {
         recent->addItem(i18n("No Entries"));
