@@ -322,7 +322,7 @@ void CellToolBase::refreshActions()
     const bool hasColumns = marked.isColumnSelected();
     const bool hasRows = marked.isRowSelected();
     enable({"alignLeft", "alignCenter", "alignRight"}, !sheet->getShowFormula());
-    enable({"clearComment"}, !cell.comment().isEmpty());
+    enable({"clearComment"}, !holdsNothing(Sheet::TestComment));
     enable({"decreaseIndentation"}, style.indentation() > 0);
     enable({"format_break_before_column"}, range.left() > 1);
     enable({"format_break_before_row"}, range.top() > 1);
@@ -353,7 +353,7 @@ QList<QAction *> CellToolBase::contextMenu() const
         names += {"insertCell", "deleteCell"};
     }
     names += {"", "comment"};
-    if (!cellSelection()->cursorCell().comment().isEmpty())
+    if (!holdsNothing(Sheet::TestComment))
         names += QString("clearComment");
     if (!listChoices(1).isEmpty())
         names += {"", "listChoose"};
