@@ -8,6 +8,7 @@
 #include "CellFormatPagePattern.h"
 #include "CellFormatPagePosition.h"
 #include "CellFormatPageProtection.h"
+#include "DefaultSizesCommand.h"
 #include "Dialog.h"
 #include "GeneralTab.h"
 #include "LineRuns.h"
@@ -232,8 +233,8 @@ void CellFormatDialog::applyToStyle()
 
     if (m_customStyle != m_styleManager->defaultStyle())
         return;
-    if (int(m_position->chosenRowHeight()) != int(m_rowHeight))
-        map()->setDefaultRowHeight(m_position->chosenRowHeight());
-    if (int(m_position->chosenColumnWidth()) != int(m_columnWidth))
-        map()->setDefaultColumnWidth(m_position->chosenColumnWidth());
+    const auto size = [](double chosen, double present) { return int(chosen) == int(present) ? present : chosen; };
+    const QSizeF sizes(size(m_position->chosenColumnWidth(), m_columnWidth), size(m_position->chosenRowHeight(), m_rowHeight));
+    if (sizes != QSizeF(m_columnWidth, m_rowHeight))
+        carryOut(std::unique_ptr<VyUndoCommand>(new DefaultSizesCommand(map(), sizes)), map());
 }
