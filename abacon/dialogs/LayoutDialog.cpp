@@ -53,13 +53,20 @@ CellFormatDialog::CellFormatDialog(QWidget *parent, Selection *selection, Custom
     , m_sheet(selection->activeSheet())
     , m_customStyle(style)
     , m_styleManager(manager)
-    , m_look(manager->inheritedStyle(style->parentName()))
+    , m_look(lookOfStyle())
     , m_columnWidth(map()->defaultColumnFormat()->width())
     , m_rowHeight(map()->defaultRowFormat()->height())
 {
-    m_look.merge(*style);
     gatherBordersOfStyle();
     buildPages();
+}
+
+/// With all that it inherits
+Style CellFormatDialog::lookOfStyle() const
+{
+    Style look = m_styleManager->inheritedStyle(m_customStyle->parentName());
+    look.merge(*m_customStyle);
+    return look;
 }
 
 Map *CellFormatDialog::map() const
@@ -226,8 +233,8 @@ void CellFormatDialog::applyToStyle()
     Style changes;
     for (const FormatPage *page : qAsConst(m_pages))
         page->writeTo(changes);
-    // What it inherits must go on coming from there.
-    const QList<SharedSubStyle> own = (changes - m_look).subStyles();
+    // What it inherits, by now perhaps from another one, must go on coming from there.
+    const QList<SharedSubStyle> own = (changes - lookOfStyle()).subStyles();
     for (const SharedSubStyle &subStyle : own)
         m_customStyle->insertSubStyle(subStyle);
 

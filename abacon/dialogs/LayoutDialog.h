@@ -87,6 +87,7 @@ private:
     void gatherLook();
     void gatherBorders();
     void gatherBordersOfStyle();
+    Style lookOfStyle() const;
     void buildPages();
     bool applyToCells();
     void applyToStyle();
