@@ -125,6 +125,25 @@ void enterResult(CellContents &contents, int column, int row, const Map *map)
     contents.values.insert(column, row, value);
     contents.inputs.insert(column, row, AbstractDataManipulator::inputFor(value, map));
 }
+
+/// What cells show only because of one default style, and not with the other one.
+Style difference(const Style &from, const Style &to)
+{
+    Style plain; // what a default style means by saying nothing
+    plain.setFont(Style().font());
+    plain.setFontColor(QColor());
+    plain.setBackgroundColor(QColor());
+    plain.setHAlign(Style::HAlignUndefined);
+    plain.setVAlign(Style::VAlignUndefined);
+    plain.setWrapText(false);
+    Style all = plain;
+    all.merge(from);
+    plain.merge(to);
+    Style difference = all - plain;
+    difference.clearAttribute(Style::DefaultStyleKey);
+    difference.clearAttribute(Style::NamedStyleKey);
+    return difference;
+}
 }
 
 CellPaste::CellPaste(const CopiedCells &copied, Sheet *sheet, Paste::Mode mode, Paste::Operation operation, const ReferenceEdits &references)
@@ -135,6 +154,7 @@ CellPaste::CellPaste(const CopiedCells &copied, Sheet *sheet, Paste::Mode mode, 
     , m_replaces(operation == Paste::Overwrite && !sheet->isProtected())
     , m_formerSheet(sheet)
     , m_edits(sheet->map()->referenceEdits().since(references))
+    , m_defaults(difference(*copied.sheet()->map()->styleManager()->defaultStyle(), *sheet->map()->styleManager()->defaultStyle()))
 {
     if (copied.keepsReferences() || readsOtherwise())
         m_references = std::make_unique<MovedReferences>(Region(), [this](const Formula &formula, const Cell &place) { return textAt(place, formula); });
@@ -311,8 +331,22 @@ void CellPaste::pasteLooks(const Block &block, const QRect &part)
 {
     Looks looks;
     for (const QRect &cells : m_copied.cells().rects()) {
-        for (const auto &[piece, style] : m_copied.sheet()->styleStorage()->looks(cells))
-            forEachRepetition(piece, block, part, true, [&, look = style](const QRect &range) { looks.append({range, look}); });
+/// A list in Arial stays one in a workbook where other fonts are usual.
+Style CellPaste::withFormerDefaults(const Style &look) const
+{
+    if (m_defaults.isEmpty())
+        return look;
+    Style result = m_defaults;
+    for (const SharedSubStyle &named : m_copied.sheet()->map()->styleManager()->composedStyle(look.parentName()).subStyles())
+        result.clearAttribute(named->type());
+    result.merge(look);
+    return result;
+}
+
+        for (const auto &[piece, style] : m_copied.sheet()->styleStorage()->looks(cells)) {
+            const Style look = withFormerDefaults(style);
+            forEachRepetition(piece, block, part, true, [&](const QRect &range) { looks.append({range, look}); });
+        }
     }
     if (!m_replaces || !partsOf(m_mode).borders)
         looks = withOwnParts(looks);

@@ -6,6 +6,7 @@
 #include <Paste.h>
 #include <ReferenceEdits.h>
 
+#include <Style.h>
 #include <QVector>
 
 #include <memory>
@@ -18,7 +19,6 @@ class CutCells;
 class Formula;
 class MovedReferences;
 class Sheet;
-class Style;
 struct CellContents;
 
 /**
@@ -53,6 +53,7 @@ private:
 
     void addNamedStyles();
     void pasteLooks(const Block &block, const QRect &part);
+    Style withFormerDefaults(const Style &look) const;
     QVector<QPair<QRect, Style>> withOwnParts(const QVector<QPair<QRect, Style>> &looks) const;
     QVector<QPair<QRect, Style>> withOwnNumberFormats(const QVector<QPair<QRect, Style>> &looks) const;
     void pasteMerged(const Block &block, const QRect &part);
@@ -85,4 +86,5 @@ private:
     ReferenceEdits m_edits; ///< since the cells were copied
     std::unique_ptr<MovedReferences> m_references; ///< null while formulas only move
 };
+    const Style m_defaults; ///< what the copied cells have from their default style, and would lose here
 }

@@ -249,7 +249,7 @@ void SnippetWriter::writeCells(const Sheet *sheet, const QRect &rect)
     }
 }
 
-/// The styles that cells name, with their ancestors: another workbook may not have them.
+/// The default style and those that cells name, with their ancestors: another workbook may not have them.
 QByteArray SnippetWriter::namedStyles() const
 {
     const StyleManager *const manager = m_cells.sheet()->map()->styleManager();
@@ -258,10 +258,10 @@ QByteArray SnippetWriter::namedStyles() const
         for (; !name.isEmpty() && name != "Default" && !names.contains(name) && manager->style(name); name = manager->style(name)->parentName())
             names.insert(name);
     }
-    if (names.isEmpty())
-        return QByteArray();
     QDomDocument document;
     QDomElement styles = document.createElement("styles");
+    manager->defaultStyle()->save(document, styles, manager);
+    styles.lastChildElement().setAttribute("name", "Default"); // whatever a file calls it
     for (const QString &name : qAsConst(names))
         manager->style(name)->save(document, styles, manager);
     return VyXml::toXml(styles);

@@ -112,6 +112,8 @@ void SnippetReader::readStyles(const VyXmlElement &styles)
 {
     for (VyXmlElement element = styles.firstChildElement(); !element.isNull(); element = element.nextSiblingElement()) {
         const QString name = element.attribute("name");
+        if (name == "Default")
+            m_map->styleManager()->defaultStyle()->loadXML(element, name);
         auto style = std::make_unique<CustomStyle>(name);
         if (!name.isEmpty() && !m_map->styleManager()->style(name) && style->loadXML(element, name))
             m_map->styleManager()->insertStyle(style.release());
