@@ -57,6 +57,7 @@ private:
 bool CSVDataCommand::mainProcessing()
 {
     const OtherSeparators separators(sheet()->map()->calculationSettings()->locale(), m_decimalSymbol, m_thousandsSeparator);
+    m_places = CopiedPlaces(Region(boundingRect(), sheet()));
     findDateOrders();
     const bool ok = AbstractDataManipulator::mainProcessing();
     AdjustColumnRowManipulator::followText(sheet(), cellsOfSeveralLines());
@@ -68,11 +69,10 @@ bool CSVDataCommand::mainProcessing()
 Region CSVDataCommand::cellsOfSeveralLines() const
 {
     QVector<Region> cells;
-    const QPoint corner = firstRange().topLeft();
     for (uint row = 0; row < m_fields.rows(); ++row) {
         for (uint column = 0; column < m_fields.columns(); ++column) {
             if (m_fields.element(column, row).asString().contains('\n'))
-                cells.append(Region(corner + QPoint(int(column), int(row)), sheet()));
+                cells.append(Region(m_places.cellAt(QPoint(int(column) + 1, int(row) + 1)), sheet()));
         }
     }
     return Region::united(cells);
@@ -95,7 +95,7 @@ Region CSVDataCommand::columns(const QRect &cells, bool ofTexts) const
 {
     QVector<Region> columns;
     for (int column = cells.left(); column <= cells.right(); ++column) {
-        if ((m_types.value(column - cells.left(), VyCsvImportDialog::Generic) == VyCsvImportDialog::Text) == ofTexts)
+        if ((m_types.value(fieldOf(column, cells.top()).x(), VyCsvImportDialog::Generic) == VyCsvImportDialog::Text) == ofTexts)
             columns.append(Region(QRect(column, cells.top(), 1, cells.height()), sheet()));
     }
     return Region::united(columns);
@@ -187,9 +187,9 @@ CSVDataCommand::Part CSVDataCommand::read(Element *element, int firstRow, int la
     return part;
 }
 
-bool CSVDataCommand::wantChange(Element *element, int column, int)
+bool CSVDataCommand::wantChange(Element *, int column, int row)
 {
-    return m_types.value(column - element->rect().left(), VyCsvImportDialog::Generic) != VyCsvImportDialog::None;
+    return m_types.value(fieldOf(column, row).x(), VyCsvImportDialog::Generic) != VyCsvImportDialog::None;
 }
 
 /// Banks also write "12,50-".
@@ -204,10 +204,11 @@ Value CSVDataCommand::withSignInFront(const Value &field) const
     return isNumber ? Value('-' + amount) : field;
 }
 
-Value CSVDataCommand::newValue(Element *element, int column, int row, bool *parse, Format::Type *)
+Value CSVDataCommand::newValue(Element *, int column, int row, bool *parse, Format::Type *)
 {
-    const int place = column - element->rect().left();
-    const Value field = m_fields.element(place, row - element->rect().top());
+    const QPoint position = fieldOf(column, row);
+    const int place = position.x();
+    const Value field = m_fields.element(uint(place), uint(position.y()));
     if (field.asString().isEmpty() || place >= m_types.size())
         return Value();
     const ValueConverter *const converter = sheet()->map()->converter();

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "AbstractDataManipulator.h"
+#include "CopiedPlaces.h"
 #include "DateOrder.h"
 
 #include <Cell.h>
@@ -16,7 +17,8 @@
 
 namespace Orvanta::Abacon
 {
-/// Writes fields of a text, each column read in its own way and with the separators of the data.
+/// Writes fields of a text, each column read in its own way and with the separators of the data. They go on behind records that a
+/// filter hides, if the command has only the cells around these.
 class ABACONCOMMON_EXPORT CSVDataCommand : public AbstractDataManipulator
 {
 public:
@@ -45,8 +47,10 @@ private:
     bool writeAtOnce(Element *element);
     Region columns(const QRect &cells, bool ofTexts) const;
     Value withSignInFront(const Value &field) const;
+    QPoint fieldOf(int column, int row) const { return m_places.place(QPoint(column, row)) - QPoint(1, 1); }
 
     Value m_fields;
+    CopiedPlaces m_places;
     QList<VyCsvImportDialog::DataType> m_types;
     QString m_decimalSymbol;
     QString m_thousandsSeparator;

@@ -221,15 +221,19 @@ void CellPaste::paste(const QRect &area)
     const Parts &parts = partsOf(m_mode);
     if (parts.looks)
         addNamedStyles();
-    for (const Block &block : blocks(area)) {
-        for (const QRect &part : writable(block.target))
-            paste(block, part);
-        if (block.areColumns && parts.looks && !m_sheet->isProtected())
-            pasteColumns(block);
-        if (block.areRows && parts.looks && !m_sheet->isProtected())
-            pasteRows(block);
+    const QVector<Block> blocks = this->blocks(area);
+    const QVector<ShownPart> shown = shownParts(m_sheet, area);
+    for (const ShownPart &shownPart : shown) {
+        for (Block block : blocks) {
+            block.target.translate(shownPart.distance);
+            const QRect cells = block.target & shownPart.cells;
+            for (const QRect &part : cells.isEmpty() ? QVector<QRect>() : writable(cells))
+                paste(block, part);
+        }
     }
-    m_sheet->map()->addDamage(new CellDamage(m_sheet, Region(area, m_sheet), CellDamage::Appearance));
+    if (parts.looks && !m_sheet->isProtected())
+        pasteLines(blocks, shown);
+    m_sheet->map()->addDamage(new CellDamage(m_sheet, Region(areaOf(shown), m_sheet), CellDamage::Appearance));
 }
 
 void CellPaste::paste(const Block &block, const QRect &part)
@@ -327,10 +331,6 @@ void CellPaste::addNamedStyles()
     }
 }
 
-void CellPaste::pasteLooks(const Block &block, const QRect &part)
-{
-    Looks looks;
-    for (const QRect &cells : m_copied.cells().rects()) {
 /// A list in Arial stays one in a workbook where other fonts are usual.
 Style CellPaste::withFormerDefaults(const Style &look) const
 {
@@ -343,6 +343,10 @@ Style CellPaste::withFormerDefaults(const Style &look) const
     return result;
 }
 
+void CellPaste::pasteLooks(const Block &block, const QRect &part)
+{
+    Looks looks;
+    for (const QRect &cells : m_copied.cells().rects()) {
         for (const auto &[piece, style] : m_copied.sheet()->styleStorage()->looks(cells)) {
             const Style look = withFormerDefaults(style);
             forEachRepetition(piece, block, part, true, [&](const QRect &range) { looks.append({range, look}); });
@@ -437,41 +441,58 @@ void CellPaste::pasteRanges(const Storage &copied, const Block &block, const QRe
         forEachRepetition(pair.first.toRect(), block, part, true, [&](const QRect &range) { write(Region(range, m_sheet), pair.second); });
 }
 
-/// Their widths, and whether they are hidden.
-void CellPaste::pasteColumns(const Block &block)
+/// Whole columns and rows bring their sizes and page breaks along, and whether they are hidden.
+void CellPaste::pasteLines(const QVector<Block> &blocks, const QVector<ShownPart> &shown)
 {
-    m_sheet->recordLines();
-    for (int column = block.target.left(); column <= block.target.right(); ++column) {
+    if (std::none_of(blocks.begin(), blocks.end(), [](const Block &block) { return block.areColumns || block.areRows; }))
+        return;
+    const QPoint first = areaOf(shown).topLeft();
+    m_sheet->resizeLines([&] {
+        for (const ShownPart &shownPart : shown) {
+            for (Block block : blocks) {
+                block.target.translate(shownPart.distance);
+                const QRect cells = block.target & shownPart.cells;
+                if (block.areColumns && cells.top() == first.y())
+                    pasteColumns(block, cells);
+                if (block.areRows && cells.left() == first.x())
+                    pasteRows(block, cells);
+            }
+        }
+    });
+    m_sheet->map()->addDamage(new SheetDamage(m_sheet, SheetDamage::Columns | SheetDamage::Rows));
+}
+
+void CellPaste::pasteColumns(const Block &block, const QRect &part)
+{
+    for (int column = part.left(); column <= part.right(); ++column) {
         const ColumnFormat *const format = m_copied.sheet()->columnFormat(sourceOf(QPoint(column, block.target.top()), block).x());
         m_sheet->deleteColumnFormat(column);
         if (format->isDefault() && format->width() == m_sheet->map()->defaultColumnFormat()->width())
             continue;
         auto *const copy = new ColumnFormat(*format);
         copy->setColumn(column);
-        copy->setPageBreak(false);
         m_sheet->insertColumnFormat(copy);
     }
 }
 
-void CellPaste::pasteRows(const Block &block)
+void CellPaste::pasteRows(const Block &block, const QRect &part)
 {
-    m_sheet->recordLines();
-    m_sheet->map()->addDamage(new SheetDamage(m_sheet, SheetDamage::Rows));
     const CopiedPlaces &places = m_copied.places();
     const RowFormatStorage *const copied = m_copied.sheet()->rowFormats();
     RowFormatStorage *const rows = m_sheet->rowFormats();
-    for (int row = block.target.top(), last = 0; row <= block.target.bottom(); row = last + 1) {
+    for (int row = part.top(), last = 0; row <= part.bottom(); row = last + 1) {
         const int source = sourceOf(QPoint(block.target.left(), row), block).y();
         int alike = 0;
         const bool isDefault = copied->isDefaultRow(source, &alike);
         const int place = places.place(QPoint(1, source)).y();
         const int lastPlace = std::min(places.place(QPoint(1, alike + 1)).y() - 1, block.source.bottom());
-        last = std::min(row + std::max(lastPlace - place, 0), block.target.bottom());
+        last = std::min(row + std::max(lastPlace - place, 0), part.bottom());
         rows->setDefault(row, last);
         const double height = copied->rowHeight(source);
         if (!isDefault || height != m_sheet->map()->defaultRowFormat()->height())
             rows->setRowHeight(row, last, height);
         rows->setHidden(row, last, copied->isHidden(source));
+        rows->setPageBreak(row, last, copied->hasPageBreak(source));
     }
 }
 

@@ -2,11 +2,12 @@
 #pragma once
 
 #include "CopiedPlaces.h"
+#include "ShownParts.h"
 
 #include <Paste.h>
 #include <ReferenceEdits.h>
-
 #include <Style.h>
+
 #include <QVector>
 
 #include <memory>
@@ -36,7 +37,7 @@ public:
 
     /// For cells that were cut: formulas follow them to where they go.
     void follow(const CutCells &cut, const QPoint &destination);
-    /// The copied cells fill the area, as often as they fit in.
+    /// The copied cells fill the area, as often as they fit in. It is counted without the records that a filter hides.
     void paste(const QRect &area);
 
 private:
@@ -52,15 +53,16 @@ private:
     void paste(const Block &block, const QRect &part);
 
     void addNamedStyles();
-    void pasteLooks(const Block &block, const QRect &part);
     Style withFormerDefaults(const Style &look) const;
+    void pasteLooks(const Block &block, const QRect &part);
     QVector<QPair<QRect, Style>> withOwnParts(const QVector<QPair<QRect, Style>> &looks) const;
     QVector<QPair<QRect, Style>> withOwnNumberFormats(const QVector<QPair<QRect, Style>> &looks) const;
     void pasteMerged(const Block &block, const QRect &part);
     template<typename Storage, typename Write>
     void pasteRanges(const Storage &copied, const Block &block, const QRect &part, bool replaces, const Write &write) const;
-    void pasteColumns(const Block &block);
-    void pasteRows(const Block &block);
+    void pasteLines(const QVector<Block> &blocks, const QVector<ShownPart> &shown);
+    void pasteColumns(const Block &block, const QRect &part);
+    void pasteRows(const Block &block, const QRect &part);
 
     void pasteContents(const Block &block, const QRect &part);
     CellContents place(const Block &block, const QRect &part) const;
@@ -84,7 +86,7 @@ private:
     const bool m_replaces; ///< also by nothing
     Sheet *m_formerSheet; ///< on which the formulas stood
     ReferenceEdits m_edits; ///< since the cells were copied
+    const Style m_defaults; ///< what the copied cells have from their default style, and would lose here
     std::unique_ptr<MovedReferences> m_references; ///< null while formulas only move
 };
-    const Style m_defaults; ///< what the copied cells have from their default style, and would lose here
 }

@@ -18,7 +18,8 @@ class CopiedCells;
 /**
  * Puts what the clipboard or a drop holds into the cells of the region.
  *
- * A selection that is larger than the copied cells gets them several times; a smaller one gets them all.
+ * A selection that is larger than the copied cells gets them several times; a smaller one gets them all. Records that a filter hides
+ * stay as they are: what is pasted goes on behind them.
  */
 class ABACONCOMMON_EXPORT PasteCommand : public AbstractRegionCommand
 {
@@ -45,6 +46,7 @@ public:
 
     bool isApproved() const override;
     bool needsRectangles() const override { return true; }
+    bool takesWholeResults() const override { return m_copied && m_operation == Paste::Overwrite; }
     bool movesCells() const override { return m_insertionMode != PasteNoShift || isCut(); }
 
 protected:

@@ -3,14 +3,17 @@
 
 #include "CarryOut.h"
 #include "CSVDataCommand.h"
+#include "CopiedPlaces.h"
 #include "Dialog.h"
 #include "Selection.h"
+#include "ShownParts.h"
 
 #include <Cell.h>
 #include <CellStorage.h>
 #include <Damages.h>
-#include <Limits.h>
+#include <Global.h>
 #include <Map.h>
+#include <RowFormatStorage.h>
 #include <Sheet.h>
 #include <ValueStorage.h>
 
@@ -24,6 +27,7 @@
 #include <QFile>
 #include <QGuiApplication>
 #include <QMimeData>
+#include <QRegularExpression>
 #include <QThread>
 #include <QTimer>
 
@@ -81,7 +85,7 @@ void CSVDialog::init()
     switch (m_mode) {
     case FromClipboard: showText(QGuiApplication::clipboard()->text().toUtf8(), QString()); break; // sentences have commas, too
     case FromTextFile: showText(fileContent(), ","); break;
-    case TextToColumns: setData(columnContent()); break;
+    case TextToColumns: showText(columnContent(), holdsTexts() ? "," : QString()); break; // a comma in a number parts nothing
     }
 }
 
@@ -114,16 +118,32 @@ QByteArray CSVDialog::fileContent()
     return QByteArray();
 }
 
-/// A line for each cell of the first column, down to the last one that holds something.
+/// Whether any cell of the first column does.
+bool CSVDialog::holdsTexts() const
+{
+    const ValueStorage texts = m_selection->activeSheet()->valueStorage()->subStorage(Region(m_target, m_selection->activeSheet()));
+    for (int i = 0; i < texts.count(); ++i) {
+        if (texts.data(i).isString())
+            return true;
+    }
+    return false;
+}
+
+/// A line for each cell of the first column that no filter hides, down to the last one that holds something.
 QByteArray CSVDialog::columnContent() const
 {
     const Sheet *const sheet = m_selection->activeSheet();
     const Cell last = sheet->cellStorage()->lastInColumn(m_target.left());
+    static const QRegularExpression lineBreak("\\r\\n?|\\n");
     QByteArray lines;
-    for (int row = m_target.top(); row <= m_target.bottom() && !last.isNull() && row <= last.row(); ++row) {
+    for (int row = m_target.top(), end = 0; row <= m_target.bottom() && !last.isNull() && row <= last.row(); ++row) {
+        if (sheet->rowFormats()->isFiltered(row, &end)) {
+            row = end;
+            continue;
+        }
         const Cell cell(sheet, m_target.left(), row);
         QString text = cell.isEmpty() ? QString() : cell.displayText();
-        lines += text.replace('\n', ' ').toUtf8() + '\n';
+        lines += text.replace(lineBreak, " ").toUtf8() + '\n';
     }
     return lines;
 }
@@ -164,14 +184,37 @@ Value CSVDialog::table(int columns, int lines) const
     return Value(table, QSize(columns, lines));
 }
 
+/// Beside the column that is divided, others may hold something.
+bool CSVDialog::mayReplace(const Region &cells)
+{
+    const Sheet *const sheet = cells.firstSheet();
+    QVector<Region> others;
+    for (const QRect &range : cells.rects()) {
+        if (range.right() > m_target.left())
+            others.append(Region(QRect(QPoint(std::max(range.left(), m_target.left() + 1), range.top()), range.bottomRight()), cells.firstSheet()));
+    }
+    if (sheet->areaIsEmpty(Region::united(others)))
+        return true;
+    VyAsk::Question question{VyAsk::ContinueCancel, i18n("The cells beside the column are not empty. Do you want to replace what they hold?")};
+    question.parent = this;
+    question.okText = i18n("Replace");
+    return VyAsk::ask(question).button == VyAsk::Continue;
+}
+
 void CSVDialog::accept()
 {
     if (rows() == 0 || cols() == 0)
         return;
     // A range tells how much is wanted, a single cell or line only where it begins.
+    Sheet *const sheet = m_selection->activeSheet();
     const auto fitting = [](int available, int selected, int untilEdge) { return std::min({available, selected > 1 ? selected : available, untilEdge}); };
-    const int columns = fitting(cols(), m_target.width(), lastColumn - m_target.left() + 1);
-    const int lines = fitting(rows(), m_target.height(), lastRow - m_target.top() + 1);
+    const QSize selected = CopiedPlaces(Region(m_target, sheet)).size();
+    const QSize untilEdge = CopiedPlaces(Region(QRect(m_target.topLeft(), wholeSheet().bottomRight()), sheet)).size();
+    const int columns = fitting(cols(), selected.width(), untilEdge.width());
+    const int lines = fitting(rows(), selected.height(), untilEdge.height());
+    const Region cells = sheet->unfiltered(Region(areaOf(shownParts(sheet, QRect(m_target.topLeft(), QSize(columns, lines)))), sheet));
+    if (m_mode == TextToColumns && !mayReplace(cells))
+        return;
 
     QList<DataType> types;
     for (int column = 0; column < columns; ++column)
@@ -181,7 +224,7 @@ void CSVDialog::accept()
                              i18nc("(qtundo-format)", "Text to Columns")};
     auto command = std::make_unique<CSVDataCommand>();
     command->setText(texts[m_mode]);
-    command->setSheet(m_selection->activeSheet());
+    command->setSheet(sheet);
     returnFreeMemory(); // what reading the text has needed; the table is made by other threads, with heaps of their own
     const Value values = table(columns, lines);
     if (values.isEmpty())
@@ -190,8 +233,8 @@ void CSVDialog::accept()
     command->setColumnDataTypes(types);
     command->setDecimalSymbol(decimalSymbol());
     command->setThousandsSeparator(thousandsSeparator());
-    command->add(QRect(m_target.topLeft(), QSize(columns, lines)), m_selection->activeSheet());
-    carryOut(std::move(command), m_selection->activeSheet()->map());
+    command->append(cells);
+    carryOut(std::move(command), sheet->map());
     m_selection->emitModified();
 
     QStringList leftOut;

@@ -7,6 +7,7 @@
 
 namespace Orvanta::Abacon
 {
+class Region;
 class Selection;
 class Value;
 
@@ -35,6 +36,8 @@ private:
     void showText(const QByteArray &text, const QString &usual);
     QByteArray fileContent();
     QByteArray columnContent() const;
+    bool holdsTexts() const;
+    bool mayReplace(const Region &cells);
     Value table(int columns, int lines) const;
 
     Selection *const m_selection;
