@@ -8,6 +8,7 @@
 #include <Damages.h>
 #include <FusionStorage.h>
 #include <Limits.h>
+#include <LineRun.h>
 #include <Map.h>
 #include <RowColumnFormat.h>
 #include <RowFormatStorage.h>
@@ -87,7 +88,6 @@ bool AdjustColumnRowManipulator::preProcessing()
 
 bool AdjustColumnRowManipulator::mainProcessing()
 {
-    sheet()->recordLines();
     if (m_fitColumns)
         fitColumns();
     if (m_fitRows)
@@ -118,6 +118,24 @@ void AdjustColumnRowManipulator::fitRows()
     setHeights(sheet(), heights, false);
 }
 
+/// The rows that have grown with a text, if there are any.
+static QVector<LineRun> grownRows(const Sheet *sheet, const QRect &cells)
+{
+    constexpr double margins = 2; // other programs do with less
+    const double usual = sheet->map()->defaultRowFormat()->height();
+    const RowFormatStorage *const rows = sheet->rowFormats();
+    QVector<LineRun> grown;
+    for (int row = cells.top(), last = 0; row <= cells.bottom(); row = last + 1) {
+        int lastAlike = 0;
+        const bool follows = rows->hasOptimalHeight(row, &lastAlike);
+        const double height = rows->rowHeight(row, &last);
+        last = std::min({last, lastAlike, cells.bottom()});
+        if (follows && height > usual + margins)
+            grown.append({row, last});
+    }
+    return grown;
+}
+
 void AdjustColumnRowManipulator::followText(Sheet *sheet, const Region &changed)
 {
     constexpr double margins = 2; // above and below the text; others do with less
@@ -136,6 +154,13 @@ void AdjustColumnRowManipulator::followText(Sheet *sheet, const Region &changed)
             enlarge(needed, known, std::max(cells.height(cell), 0.0));
     });
 
+    for (const QRect &cells : changed.rects()) { // nothing may be left in them
+        for (const LineRun &run : grownRows(sheet, cells)) {
+            for (int row = run.first; row <= run.last; ++row)
+                enlarge(needed, row, 0);
+        }
+    }
+
     Sizes heights;
     for (int row = 1; row < int(needed.size()); ++row) {
         if (needed[std::size_t(row)] == noSize)
@@ -150,9 +175,14 @@ void AdjustColumnRowManipulator::followText(Sheet *sheet, const Region &changed)
     }
     if (heights.empty())
         return;
-    sheet->recordLines();
     setHeights(sheet, heights, true);
     sheet->map()->addDamage(new SheetDamage(sheet, SheetDamage::Content | SheetDamage::Rows));
+}
+
+void AdjustColumnRowManipulator::followMovedText(Sheet *sheet, const QRect &cells)
+{
+    if (!grownRows(sheet, cells).isEmpty())
+        followText(sheet, Region(cells, sheet));
 }
 
 void AdjustColumnRowManipulator::showMoments(Sheet *sheet, const Region &typed)
@@ -168,7 +198,6 @@ void AdjustColumnRowManipulator::showMoments(Sheet *sheet, const Region &typed)
     });
     if (widths.empty())
         return;
-    sheet->recordLines();
     setWidths(sheet, widths);
     sheet->map()->addDamage(new SheetDamage(sheet, SheetDamage::Content | SheetDamage::Columns));
 }

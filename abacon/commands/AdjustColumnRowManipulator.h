@@ -17,6 +17,8 @@ public:
 
     /// For commands that change what is seen of texts: rows that nobody has sized become as high as these, but not lower than usual.
     static void followText(Sheet *sheet, const Region &changed);
+    /// The same after cells have gone to other rows, which mostly are as high as all others.
+    static void followMovedText(Sheet *sheet, const QRect &cells);
     /// A day with its time is wider than a usual column, where it would only be "###".
     static void showMoments(Sheet *sheet, const Region &typed);
 

@@ -72,10 +72,9 @@ bool DataManipulator::process(Element *element)
 
 bool DataManipulator::postProcessing()
 {
-    if (m_testing) { // somebody types, and wants to see it
-        AdjustColumnRowManipulator::followText(sheet(), *this);
+    AdjustColumnRowManipulator::followText(sheet(), *this);
+    if (m_testing) // somebody types, and wants to see it
         AdjustColumnRowManipulator::showMoments(sheet(), *this);
-    }
     return true;
 }
 

@@ -1,6 +1,8 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "DeleteCommand.h"
 
+#include "AdjustColumnRowManipulator.h"
+
 #include <Cell.h>
 #include <CellStorage.h>
 #include <Condition.h>
@@ -38,18 +40,19 @@ bool DeleteCommand::process(Element *element)
     for (const Cell &master : cells->masterCells(region))
         cells->mergeCells(master.column(), master.row(), 0, 0);
 
-    if (m_mode == OnlyCells || !(element->isColumn() || element->isRow()))
+    if (m_mode == OnlyCells || !(element->isColumn() || element->isRow())) {
+        AdjustColumnRowManipulator::followText(sheet(), region);
         return true;
-    sheet()->recordLines();
-    if (element->isColumn()) {
-        for (const ColumnFormat *format = sheet()->firstCol(); format;) {
+    }
+    sheet()->resizeLines([=] {
+        if (element->isRow())
+            sheet()->rowFormats()->setDefault(range.top(), range.bottom());
+        for (const ColumnFormat *format = element->isColumn() ? sheet()->firstCol() : nullptr; format;) {
             const int column = format->column();
             format = format->next();
             if (column >= range.left() && column <= range.right())
                 sheet()->deleteColumnFormat(column);
         }
-    }
-    if (element->isRow())
-        sheet()->rowFormats()->setDefault(range.top(), range.bottom());
+    });
     return true;
 }

@@ -50,7 +50,6 @@ bool HideShowManipulator::hides(const Region &region, Qt::Orientation lines)
 
 bool HideShowManipulator::mainProcessing()
 {
-    sheet()->recordLines();
     sheet()->resizeLines([this] {
         for (const LineRun &run : m_columns ? lineRuns(*this, Qt::Horizontal) : QVector<LineRun>()) {
             for (int column = isReverse() ? firstShown(sheet(), Qt::Horizontal, run) : run.first; column <= run.last; ++column) {

@@ -23,7 +23,6 @@ ResizeColumnManipulator::ResizeColumnManipulator(VyUndoCommand *parent)
 
 bool ResizeColumnManipulator::mainProcessing()
 {
-    sheet()->recordLines();
     sheet()->resizeLines([this] {
         for (const LineRun &run : lineRuns(*this, Qt::Horizontal)) {
             for (int column = run.first; column <= run.last; ++column)

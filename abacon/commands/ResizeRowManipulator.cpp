@@ -21,7 +21,6 @@ ResizeRowManipulator::ResizeRowManipulator(VyUndoCommand *parent)
 
 bool ResizeRowManipulator::mainProcessing()
 {
-    sheet()->recordLines();
     sheet()->resizeLines([this] {
         for (const LineRun &run : lineRuns(*this, Qt::Vertical))
             sheet()->rowFormats()->setRowHeight(run.first, run.last, m_size);

@@ -1,6 +1,9 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "ShiftManipulator.h"
 
+#include "AdjustColumnRowManipulator.h"
+
+#include <Limits.h>
 #include <LineRun.h>
 #include <Sheet.h>
 
@@ -35,6 +38,10 @@ bool ShiftManipulator::mainProcessing()
     }
     if (!shiftRows(blocks))
         std::for_each(blocks.cbegin(), blocks.cend(), [this](const QRect &block) { shift(block); });
+    if (m_direction == ShiftDown) {
+        const QRect all = boundingRect();
+        AdjustColumnRowManipulator::followMovedText(sheet(), QRect(all.topLeft(), QPoint(all.right(), lastRow)));
+    }
     return true;
 }
 

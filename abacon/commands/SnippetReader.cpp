@@ -173,6 +173,7 @@ void SnippetReader::readRows(const VyXmlElement &rows)
         if (!element.hasAttribute("default")) {
             m_sheet->rowFormats()->setRowHeight(format.row(), last, format.height());
             m_sheet->rowFormats()->setHidden(format.row(), last, format.isHidden());
+            m_sheet->rowFormats()->setPageBreak(format.row(), last, format.hasPageBreak());
         }
         setLook(QRect(QPoint(1, format.row()), QPoint(lastColumn, last)), element);
     }

@@ -57,6 +57,8 @@ QDomElement LineFormat::save(QDomDocument &doc, const LineElement &names, int of
     element.setAttribute(names.name, m_index - offset);
     if (m_hidden)
         element.setAttribute("hide", 1);
+    if (m_pageBreak)
+        element.setAttribute("break", 1);
 
     const Style style = (m_sheet->styleStorage()->*names.look)(m_index);
     if (!style.isEmpty()) {
@@ -83,6 +85,8 @@ bool LineFormat::load(const VyXmlElement &element, const LineElement &names, int
         if (!ok)
             return false;
     }
+
+    m_pageBreak = element.attribute("break") == "1";
 
     const VyXmlElement format = element.firstChildElement("format");
     if (format.isNull())

@@ -77,6 +77,7 @@ static QList<VyShape *> anchoredToCells(QList<VyShape *> shapes)
 
 void Sheet::resizeLines(const std::function<void()> &change)
 {
+    recordLines();
     constexpr double rounding = 1e-9; // sums of sizes may end a little before the shape
     const QList<VyShape *> shapes = anchoredToCells(d->shapes);
     const auto corner = [this](const QPoint &cell) { return QPointF(columnPosition(cell.x()), rowPosition(cell.y())); };
@@ -90,6 +91,7 @@ void Sheet::resizeLines(const std::function<void()> &change)
         const QScopedValueRollback<bool> resizing(d->isResizing, true); // thousands of lines, one new size
         change();
     }
+    d->documentSize = QSizeF(columnPosition(lastColumn) + columnFormat(lastColumn)->visibleWidth(), rowPosition(lastRow + 1));
     emit documentSizeChanged(d->documentSize);
     for (int i = 0; i < shapes.size(); ++i) {
         const QPointF position = corner(cells.at(i)) + distances.at(i);
