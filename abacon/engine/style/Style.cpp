@@ -30,6 +30,8 @@ public:
         const Key key = subStyle->type();
         if (key >= Prefix && key <= CustomFormat && !value<QString>(Sections).isEmpty())
             subStyles[index(Sections)] = createSubStyle(Sections, QString()); // also in place of a parent's
+        if (key == FormatTypeKey && has(WaitingFormat))
+            remove(WaitingFormat);
         if (has(key))
             subStyles[index(key)] = subStyle;
         else
@@ -231,6 +233,7 @@ void Style::setCurrency(const Currency &currency) { insertSubStyle(CurrencyKey, 
 void Style::setCustomFormat(const QString &format) { insertSubStyle(CustomFormat, format); }
 void Style::setFormatSections(const QString &markup) { insertSubStyle(Sections, markup); }
 void Style::setKeptLook(const QString &properties) { insertSubStyle(KeptLook, properties); }
+void Style::setWaitingFormat(const Style &format) { insertSubStyle(WaitingFormat, QVariant::fromValue(format)); }
 void Style::setBackgroundBrush(const QBrush &brush) { insertSubStyle(BackgroundBrush, brush); }
 void Style::setBackgroundColor(const QColor &color) { insertSubStyle(BackgroundColor, color); }
 void Style::setFontColor(const QColor &color) { insertSubStyle(FontColor, color); }
@@ -296,6 +299,7 @@ Currency Style::currency() const { return d->value<Currency>(CurrencyKey); }
 QString Style::customFormat() const { return d->value<QString>(CustomFormat); }
 QString Style::formatSections() const { return d->value<QString>(Sections); }
 QString Style::keptLook() const { return d->value<QString>(KeptLook); }
+Style Style::waitingFormat() const { return d->value<Style>(WaitingFormat); }
 QBrush Style::backgroundBrush() const { return d->value<QBrush>(BackgroundBrush); }
 QColor Style::backgroundColor() const { return d->value<QColor>(BackgroundColor); }
 QColor Style::fontColor() const { return d->value<QColor>(FontColor); }

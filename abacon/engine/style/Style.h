@@ -64,7 +64,8 @@ public:
         DoNotPrintText = 33, NotProtected = 34, HideAll = 35, HideFormula = 36,
         Sections = 37, ///< a number format for which the other keys are not enough; it goes when one of them is set
         KeptLook = 38, ///< what nobody here sets, but files must not lose
-        LastKey = KeptLook
+        WaitingFormat = 39, ///< the chosen number format, while the cell holds what it can't show; it goes when another is chosen
+        LastKey = WaitingFormat
     };
     // clang-format on
 
@@ -149,6 +150,7 @@ public:
     void setCustomFormat(const QString &format);
     void setFormatSections(const QString &markup); ///< see FormatSections
     void setKeptLook(const QString &properties); ///< see KeptLook.h
+    void setWaitingFormat(const Style &format);
     void setBackgroundBrush(const QBrush &brush);
     void setBackgroundColor(const QColor &color);
     void setFont(const QFont &font);
@@ -196,6 +198,7 @@ public:
     QString customFormat() const;
     QString formatSections() const;
     QString keptLook() const;
+    Style waitingFormat() const;
     QBrush backgroundBrush() const;
     QColor backgroundColor() const;
     QFont font() const;

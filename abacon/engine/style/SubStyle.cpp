@@ -23,6 +23,7 @@ enum class ValueKind {
     Money,
     Brush,
     Color,
+    Look,
 };
 
 /// What each key holds, by its number.
@@ -69,6 +70,7 @@ constexpr struct {
     {"Hide formula", ValueKind::Flag},
     {"Format sections", ValueKind::Text},
     {"Kept look", ValueKind::Text},
+    {"Waiting format", ValueKind::Look},
 };
 static_assert(std::size(attributes) == Style::LastKey + 1);
 
@@ -90,6 +92,7 @@ bool isOff(const QColor &value) { return !value.isValid(); }
 bool isOff(const QBrush &value) { return value.style() == Qt::NoBrush; }
 bool isOff(const QPen &value) { return value.style() == Qt::NoPen; }
 bool isOff(const Currency &value) { return value == Currency(); }
+bool isOff(const Style &value) { return value.isEmpty(); }
 
 uint hash(int value) { return ::qHash(value); }
 uint hash(double value) { return ::qHash(value); }
@@ -98,9 +101,11 @@ uint hash(const QColor &value) { return ::qHash(value.rgba()); }
 uint hash(const QBrush &value) { return hash(value.color()) ^ (91 * value.style()); }
 uint hash(const QPen &value) { return value.style() == Qt::NoPen ? 0 : hash(value.color()) ^ (37 * value.style()); }
 uint hash(const Currency &value) { return ::qHash(value.code()); }
+uint hash(const Style &value) { return qHash(value); }
 
 QString text(const QString &value) { return value; }
 QString text(const Currency &value) { return value.symbol(); }
+QString text(const Style &value) { return QString::number(value.formatType()); }
 template<class T>
 QString text(const T &value)
 {
@@ -172,6 +177,7 @@ SharedSubStyle Style::createSubStyle(Key key, const QVariant &value)
     case ValueKind::Money: return new SubStyleOne<Currency>(key, value.value<Currency>());
     case ValueKind::Brush: return new SubStyleOne<QBrush>(key, value.value<QBrush>());
     case ValueKind::Color: return new SubStyleOne<QColor>(key, value.value<QColor>());
+    case ValueKind::Look: return new SubStyleOne<Style>(key, value.value<Style>());
     }
     return SharedSubStyle();
 }

@@ -40,7 +40,7 @@ private:
     const uint m_hash = 0;
 };
 
-/// T is int (also for flags and enumerations), double, QString, QPen, QBrush, QColor or Currency.
+/// T is int (also for flags and enumerations), double, QString, QPen, QBrush, QColor, Currency or Style.
 template<class T>
 class SubStyleOne : public SubStyle
 {
