@@ -5,7 +5,7 @@
 
 namespace Orvanta::Abacon
 {
-/// Shows one decimal more, or with setReverse() less.
+/// Shows one decimal more, or with setReverse() less. Columns that say nothing of decimals begin with those that are seen.
 class ABACONCOMMON_EXPORT PrecisionCommand : public AbstractRegionCommand
 {
 public:
@@ -16,5 +16,8 @@ public:
 
 protected:
     bool mainProcessing() override;
+
+private:
+    int shownDecimals(int column) const;
 };
 }

@@ -428,7 +428,9 @@ Value ValueFormatter::formatText(const Value &value, Format::Type type, int prec
     if (value.isArray())
         return formatText(value.element(0, 0), type, precision, floatFormat, prefix, postfix, currencySymbol, formatString, thousandsSeparator);
 
+    const bool isAutomatic = type == Format::Generic;
     type = shownType(value, type);
+    thousandsSeparator |= isAutomatic && type == Format::Money;
     QString text;
     Value::Format format = Value::Format::Number;
     if (type == Format::Text) {
