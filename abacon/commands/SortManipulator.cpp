@@ -33,7 +33,6 @@ using namespace Orvanta::Abacon;
 
 SortManipulator::SortManipulator()
 {
-    setCheckLock(true);
     setText(i18nc("(qtundo-format)", "Sort Data"));
 }
 
@@ -54,10 +53,13 @@ bool SortManipulator::isApproved() const
         return false;
     const CellStorage *const cells = sheet()->cellStorage();
     const QVector<QRect> ranges = rects();
-    const bool hasArrays = std::any_of(ranges.begin(), ranges.end(), [=](const QRect &range) { return !cells->lockedAreas(range).isEmpty(); });
-    if (!hasArrays && cells->masterCells(*this).isEmpty())
+    const bool tearsArrays = std::any_of(ranges.begin(), ranges.end(), [=](const QRect &range) {
+        const auto arrays = cells->lockedAreas(range);
+        return std::any_of(arrays.begin(), arrays.end(), [&](const QRect &array) { return !range.contains(array) || (m_order.sortsRows ? array.height() : array.width()) > 1; });
+    });
+    if (!tearsArrays && cells->masterCells(*this).isEmpty())
         return true;
-    VyAsk::ask({VyAsk::Notice, hasArrays ? i18n("Processing is not possible, because some cells are locked as elements of a matrix.") : i18n("Processing is not possible, because some cells are merged.")});
+    VyAsk::ask({VyAsk::Notice, tearsArrays ? i18n("Processing is not possible, because some cells are locked as elements of a matrix.") : i18n("Processing is not possible, because some cells are merged.")});
     return false;
 }
 
@@ -150,9 +152,26 @@ void SortManipulator::move(const QRect &range, const QVector<int> &lines)
         if (formula.cell() != Cell(sheet(), column, row))
             formula = formula.copiedTo(Cell(sheet(), column, row));
     });
+    const QVector<QRect> arrays = cells->lockedAreas(range);
+    for (const QRect &array : arrays)
+        cells->unlockCells(array.left(), array.top());
     cells->replaceContents(range, contents);
+    lockArrays(arrays, range, lines);
     moveComments(range, lines);
     moveLooks(range, lines);
+}
+
+/// The results of array formulas, each of which lies in one line.
+void SortManipulator::lockArrays(const QVector<QRect> &arrays, const QRect &range, const QVector<int> &lines)
+{
+    const int first = m_order.sortsRows ? range.top() : range.left();
+    QVector<int> targets(arrays.isEmpty() ? 0 : lines.size());
+    for (int i = 0; i < targets.size(); ++i)
+        targets[lines.at(i) - first] = first + i;
+    for (QRect array : arrays) {
+        m_order.sortsRows ? array.moveTop(targets.at(array.top() - first)) : array.moveLeft(targets.at(array.left() - first));
+        sheet()->cellStorage()->lockCells(array);
+    }
 }
 
 /// Whether the range holds all that a hidden line does: a column beside a list is sorted by itself, and the list's records stay.
