@@ -55,14 +55,16 @@ std::optional<DateOrder::Numbers> DateOrder::numbersOf(const QString &date)
 void DateOrder::look(const QString &date)
 {
     const std::optional<Numbers> numbers = numbersOf(date);
-    if (numbers)
+    if (numbers && numbers->orders() != YearFirst) // which tells nothing about the others
         m_possible &= numbers->orders();
 }
 
 QString DateOrder::readable(const QString &date) const
 {
     const std::optional<Numbers> numbers = numbersOf(date);
-    int order = numbers ? m_possible & numbers->orders() : 0;
+    int order = numbers ? numbers->orders() : 0;
+    if (order != YearFirst)
+        order &= m_possible;
     if (order == (DayFirst | MonthFirst))
         order = m_usual;
     if (!order)

@@ -29,6 +29,6 @@ private:
     static std::optional<Numbers> numbersOf(const QString &date);
 
     int m_usual; ///< where nothing tells; 0: as typed dates are read
-    int m_possible = DayFirst | MonthFirst | YearFirst;
+    int m_possible = DayFirst | MonthFirst; ///< of those that end with their year
 };
 }
