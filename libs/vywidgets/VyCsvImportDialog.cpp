@@ -16,6 +16,8 @@
 #include <QTableView>
 #include <QTextCodec>
 
+#include <utility>
+
 namespace
 {
 constexpr VyCsvImportDialog::DataType dataTypes[] = {VyCsvImportDialog::Generic, VyCsvImportDialog::Text, VyCsvImportDialog::Date,
@@ -49,6 +51,8 @@ QStringList encodings()
 struct VyCsvImportDialog::Private {
     QByteArray data;
     QString text;
+    bool isGarbled = false; ///< the text isn't in the chosen encoding
+    QString formerDecimalSymbol; ///< while commas part the fields
     CsvPreviewModel model;
 
     QWidget *const page = new QWidget;
@@ -74,6 +78,7 @@ struct VyCsvImportDialog::Private {
     void arrange();
     void connectAll();
     void decode();
+    void delimiterChosen();
     void divide();
     void chooseLines();
     void showColumnType();
@@ -162,7 +167,7 @@ void VyCsvImportDialog::Private::connectAll()
     for (QSpinBox *line : {firstLine, lastLine})
         connect(line, qOverload<int>(&QSpinBox::valueChanged), page, [this] { chooseLines(); });
 
-    connect(delimiter, currentChanged, page, [this] { divide(); });
+    connect(delimiter, currentChanged, page, [this] { delimiterChosen(); });
     connect(otherDelimiter, &QLineEdit::textChanged, page, [this] { divide(); });
     connect(quote, currentChanged, page, [this] { divide(); });
     connect(ignoreRepeated, &QCheckBox::toggled, page, [this] { divide(); });
@@ -175,7 +180,21 @@ void VyCsvImportDialog::Private::connectAll()
 void VyCsvImportDialog::Private::decode()
 {
     QTextCodec *const codec = QTextCodec::codecForName(encoding->currentText().toLatin1());
-    text = QTextCodec::codecForUtfText(data, codec)->toUnicode(data); // a byte-order mark knows better
+    QTextCodec::ConverterState state;
+    text = QTextCodec::codecForUtfText(data, codec)->toUnicode(data.constData(), data.size(), &state); // a byte-order mark knows better
+    isGarbled = state.invalidChars > 0 || state.remainingChars > 0;
+    divide();
+}
+
+/// Where commas part the fields, numbers have points.
+void VyCsvImportDialog::Private::delimiterChosen()
+{
+    if (selected(delimiter) == ",") {
+        formerDecimalSymbol = selected(decimalSymbol);
+        select(decimalSymbol, ".");
+    } else if (!formerDecimalSymbol.isEmpty()) {
+        select(decimalSymbol, std::exchange(formerDecimalSymbol, QString()));
+    }
     divide();
 }
 
@@ -240,6 +259,8 @@ void VyCsvImportDialog::setData(const QByteArray &data)
 {
     d->data = data;
     d->decode();
+    if (d->isGarbled && d->encoding->currentText() == "UTF-8")
+        d->encoding->setCurrentText("windows-1252"); // as older programs write
 }
 
 void VyCsvImportDialog::setDataWidgetEnabled(bool enable)

@@ -34,6 +34,7 @@ private Q_SLOTS:
     void dividesText_data();
     void dividesText();
     void csvFollowsItsSettings();
+    void csvOfOthers();
     void separatorsStayApart();
 };
 
@@ -194,6 +195,23 @@ void VyWidgetsTest::csvFollowsItsSettings()
     dialog.setDataType(1, VyCsvImportDialog::Text);
     QCOMPARE(dialog.dataType(1), VyCsvImportDialog::Text);
     QCOMPARE(dialog.dataType(2), VyCsvImportDialog::Generic);
+}
+
+/// A file of another country, or of an older program, is read as it was meant.
+void VyWidgetsTest::csvOfOthers()
+{
+    VyCsvImportDialog dialog;
+    dialog.setDelimiter(";");
+    dialog.setDecimalSymbol(",");
+    dialog.setDelimiter(",");
+    QCOMPARE(dialog.decimalSymbol() + dialog.thousandsSeparator(), QString(".,"));
+    dialog.setDelimiter("\t");
+    QCOMPARE(dialog.decimalSymbol() + dialog.thousandsSeparator(), QString(",."));
+
+    dialog.setData("K\xF6ln\t\x80");
+    QCOMPARE(dialog.text(0, 0) + dialog.text(0, 1), QString::fromUtf8("Köln€"));
+    dialog.setData("K\xF6ln\t\x80");
+    QCOMPARE(dialog.text(0, 0), QString::fromUtf8("Köln"));
 }
 
 void VyWidgetsTest::separatorsStayApart()
