@@ -103,8 +103,9 @@ void CSVDialog::showText(const QByteArray &text, const QString &usual)
         return true;
     };
     const bool hasDecimalComma = decimalSymbol() == ",";
-    setDelimiter(isInAll('\t') ? "\t" : hasDecimalComma && (isInAll(';') || !usual.isEmpty()) ? ";"
-                                                                                              : usual);
+    const bool hasTabs = m_mode == FromClipboard ? text.contains('\t') : isInAll('\t'); // a table may have a title above it
+    setDelimiter(hasTabs ? "\t" : hasDecimalComma && (isInAll(';') || !usual.isEmpty()) ? ";"
+                                                                                        : usual);
     setData(text);
 }
 
