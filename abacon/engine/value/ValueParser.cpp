@@ -142,10 +142,15 @@ static std::optional<Value> readMoney(const QString &text, const Localization &l
 {
     QString rest = text;
     const auto take = [&rest](const QString &word) {
-        if (word.isEmpty() || !(rest.startsWith(word) || rest.endsWith(word)))
+        const bool isInFront = rest.startsWith(word, Qt::CaseInsensitive);
+        if (word.isEmpty() || !(isInFront || rest.endsWith(word, Qt::CaseInsensitive)))
             return false;
-        rest = (rest.startsWith(word) ? rest.mid(word.length()) : rest.chopped(word.length())).trimmed();
+        rest = (isInFront ? rest.mid(word.length()) : rest.chopped(word.length())).trimmed();
         return true;
+    };
+    const auto takeSymbol = [&] {
+        const QString &symbol = locale.currencySymbol();
+        return take(symbol) || (symbol == QChar(0x20AC) && (take("Euro") || take("EUR")));
     };
     const auto dropDashes = [&] { // "7,-" has no cents
         const int pointAt = rest.lastIndexOf(locale.monetaryDecimalSymbol());
@@ -162,7 +167,7 @@ static std::optional<Value> readMoney(const QString &text, const Localization &l
     bool hasSymbol = false, hasBrackets = false, isNegative = false;
     for (bool found = true; found;) {
         dropDashes();
-        found = (!hasSymbol && (hasSymbol = take(locale.currencySymbol())))
+        found = (!hasSymbol && (hasSymbol = takeSymbol()))
             || (!isNegative && ((hasBrackets = takeBrackets()) || take(locale.negativeSign())) && (isNegative = true));
     }
     if (!hasSymbol && !hasBrackets)
@@ -190,8 +195,10 @@ static int monthNumber(const QString &name)
         QHash<QString, int> months;
         for (const QLocale &locale : {QLocale(QLocale::English), QLocale::system()}) {
             for (int month = 12; month >= 1; --month) {
-                for (const QLocale::FormatType type : {QLocale::LongFormat, QLocale::ShortFormat})
-                    months[locale.monthName(month, type).remove('.').toCaseFolded()] = month;
+                for (const QLocale::FormatType type : {QLocale::LongFormat, QLocale::ShortFormat}) {
+                    for (const QString &name : {locale.standaloneMonthName(month, type), locale.monthName(month, type)}) // "Mär", "März"
+                        months[QString(name).remove('.').toCaseFolded()] = month;
+                }
             }
         }
         return months;
@@ -199,14 +206,14 @@ static int monthNumber(const QString &name)
     return months.value(name.toCaseFolded());
 }
 
-/// A year of two digits: 29 is 2029, 30 is 1930.
-static int withCentury(int year, int digits)
+/// Years of two digits lie in the hundred years from the first one on: with 1930, 29 is 2029.
+static int withCentury(int year, int digits, int firstYear)
 {
-    return digits > 2 ? year : year + (year < 30 ? 2000 : 1900);
+    return digits > 2 ? year : year + firstYear / 100 * 100 + (year < firstYear % 100 ? 100 : 0);
 }
 
 /// The date that the whole text says by a format; without a year, one of this year.
-static QDate readDateBy(const QString &format, const QString &text)
+static QDate readDateBy(const QString &format, const QString &text, int firstYear)
 {
     std::optional<int> year;
     int month = 1, day = 1, at = 0;
@@ -238,7 +245,7 @@ static QDate readDateBy(const QString &format, const QString &text)
             const QString digits = readDigits(4);
             if (digits.isEmpty())
                 return QDate();
-            year = withCentury(digits.toInt(), digits.length());
+            year = withCentury(digits.toInt(), digits.length(), firstYear);
             break;
         }
         case 'm':
@@ -272,28 +279,29 @@ static QDate readIsoDate(const QString &text)
 }
 
 /// A text in the locale's short date format. What stands behind the date is not always typed: "4. 3. 2014."
-static QDate readShortDate(const QString &text, const QString &format)
+static QDate readShortDate(const QString &text, const QString &format, int firstYear)
 {
     const int end = format.lastIndexOf('%') + 2;
     const QString ending = format.mid(end);
-    return readDateBy(format.left(end), text.endsWith(ending) ? text.chopped(ending.length()) : text);
+    return readDateBy(format.left(end), text.endsWith(ending) ? text.chopped(ending.length()) : text, firstYear);
 }
 
-/// "5 January 2020", "5-Jan-20", "Jan 5, 2020", "Jan 2020" or "Jan 5"; not valid for anything else.
-static QDate readNamedDate(const QString &text)
+/// "5 January 2020", "5-Jan-20", "5. January", "Jan 5, 2020", "Jan 2020" or "Jan 5"; not valid for anything else.
+static QDate readNamedDate(const QString &text, int firstYear)
 {
     static const QRegularExpression dayFirst("^(?<day>\\d{1,2})(?:\\. ?|[-/ ])(?<month>\\pL{3,})(?:\\. ?|, |[-/ ])(?<year>\\d{4}|\\d{2})$");
+    static const QRegularExpression withoutYear("^(?<day>\\d{1,2})(?:\\. ?| )(?<month>\\pL{3,})\\.?$");
     static const QRegularExpression monthFirst("^(?<month>\\pL{3,})\\.? (?<day>\\d{1,2}),? (?<year>\\d{4})$");
     static const QRegularExpression monthOnly("^(?<month>\\pL{3,})\\.?[- ](?:(?<year>\\d{4})|(?<day>\\d{1,2}))$");
-    QRegularExpressionMatch match = dayFirst.match(text);
-    if (!match.hasMatch())
-        match = monthFirst.match(text);
-    if (!match.hasMatch())
-        match = monthOnly.match(text);
+    QRegularExpressionMatch match;
+    for (const QRegularExpression *const form : {&dayFirst, &withoutYear, &monthFirst, &monthOnly}) {
+        if (!match.hasMatch())
+            match = form->match(text);
+    }
     const int month = match.hasMatch() ? monthNumber(match.captured("month")) : 0;
     if (month == 0)
         return QDate();
-    const int year = match.capturedLength("year") > 0 ? withCentury(match.captured("year").toInt(), match.capturedLength("year")) : QDate::currentDate().year();
+    const int year = match.capturedLength("year") > 0 ? withCentury(match.captured("year").toInt(), match.capturedLength("year"), firstYear) : QDate::currentDate().year();
     return QDate(year, month, match.capturedLength("day") > 0 ? match.captured("day").toInt() : 1);
 }
 
@@ -550,16 +558,17 @@ Value ValueParser::tryParseNumber(const QString &text, bool *ok) const
 Value ValueParser::tryParseDate(const QString &text, bool *ok) const
 {
     const QString format = m_settings->locale()->dateFormatShort();
-    QDate date = readShortDate(text, format);
+    const int firstYear = m_settings->referenceYear();
+    QDate date = readShortDate(text, format, firstYear);
     const QString yearless = date.isValid() ? QString() : withoutYear(format);
     if (!yearless.isEmpty())
-        date = readShortDate(text, yearless);
+        date = readShortDate(text, yearless, firstYear);
     if (!date.isValid() && QLocale::system().language() == QLocale::C) // nobody said how dates are written here
-        date = readShortDate(text, "%n/%e/%Y");
+        date = readShortDate(text, "%n/%e/%Y", firstYear);
     if (!date.isValid())
         date = readIsoDate(text);
     if (!date.isValid())
-        date = readNamedDate(text);
+        date = readNamedDate(text, firstYear);
     const bool isDate = date.isValid();
     setOk(ok, isDate);
     return isDate ? Value(date, m_settings) : Value();

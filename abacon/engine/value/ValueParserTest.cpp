@@ -86,6 +86,9 @@ void ValueParserTest::parse_data()
     QTest::newRow("round price") << "de" << QString::fromUtf8("7,- €") << "Float: 7 money";
     QTest::newRow("round price with two dashes") << "de" << QString::fromUtf8("€ 1.007,--") << "Float: 1007 money";
     QTest::newRow("sign behind the amount") << "de" << QString::fromUtf8("7,50- €") << "Float: -7.5 money";
+    QTest::newRow("code behind the amount") << "de" << "12,50 EUR" << "Float: 12.5 money";
+    QTest::newRow("name of the currency") << "de" << "Euro 12,50" << "Float: 12.5 money";
+    QTest::newRow("another country's money") << "" << "12.50 EUR" << text;
     QTest::newRow("euros") << "de" << QString::fromUtf8("12,50 €") << "Float: 12.5 money";
 
     QTest::newRow("ISO date") << "de" << "2012-03-04" << "Integer: " + day(2012, 3, 4) + " date";
@@ -104,6 +107,9 @@ void ValueParserTest::parse_data()
     QTest::newRow("Croatian date in short") << "hr" << "4.3.2014" << "Integer: " + day(2014, 3, 4) + " date";
     QTest::newRow("short month") << "de" << "5-Jan-20" << "Integer: " + day(2020, 1, 5) + " date";
     QTest::newRow("month first") << "" << "January 5, 2020" << "Integer: " + day(2020, 1, 5) + " date";
+    QTest::newRow("day and name of the month") << "de" << "5. January" << "Integer: " + day(QDate::currentDate().year(), 1, 5) + " date";
+    QTest::newRow("day and short name") << "" << "5 Jan" << "Integer: " + day(QDate::currentDate().year(), 1, 5) + " date";
+    QTest::newRow("other hundred years") << "1950" << "30-01-02" << "Integer: " + day(2030, 1, 2) + " date";
     QTest::newRow("no month") << "" << "5 Janus 2020" << text;
     QTest::newRow("house number") << "de" << "12-14" << text;
     QTest::newRow("phone number") << "" << "555-123" << text;
@@ -140,6 +146,8 @@ void ValueParserTest::parse()
         settings.locale()->setThousandsSeparator(" ");
     if (country == "us")
         setAmerican(settings.locale());
+    if (country == "1950")
+        settings.setReferenceYear(1950);
     if (country == "broken")
         settings.locale()->setTimeFormat("%H:%");
     QCOMPARE(described(ValueParser(&settings).parse(text)), value.isNull() ? "String: " + text : value);
