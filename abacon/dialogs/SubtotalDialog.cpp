@@ -8,6 +8,7 @@
 #include "StyleCommand.h"
 
 #include <Cell.h>
+#include <CellStorage.h>
 #include <Database.h>
 #include <Filter.h>
 #include <Formula.h>
@@ -53,9 +54,18 @@ private:
 };
 }
 
+/// Of whole columns, or the whole sheet, only what reaches to the last cell that holds something.
+static QRect listIn(const Sheet *sheet, const QRect &range)
+{
+    QRect list(range.topLeft(), QSize(1, 1));
+    sheet->cellStorage()->visitContent(range, [&](const Cell &cell) { list |= QRect(cell.cellPosition(), QSize(1, 1)); });
+    return list;
+}
+
 SubtotalDialog::SubtotalDialog(QWidget *parent, Selection *selection)
     : Dialog(parent)
     , m_selection(selection)
+    , m_list(listIn(selection->activeSheet(), selection->marked().lastRange()))
 {
     setObjectName("SubtotalDialog");
     setCaption(i18n("Subtotals"));
@@ -72,8 +82,7 @@ void SubtotalDialog::buildForms()
     m_column->setObjectName("m_columnBox");
     m_columns = new QListWidget;
     m_columns->setObjectName("m_columnList");
-    const QRect range = m_selection->marked().lastRange();
-    for (int column = range.left(); column <= range.right(); ++column) {
+    for (int column = m_list.left(); column <= m_list.right(); ++column) {
         const QString text = i18n("Column '%1' ", Cell::columnName(uint(column)));
         m_column->addItem(text);
         auto *const item = new QListWidgetItem(text, m_columns);
@@ -149,7 +158,7 @@ QList<int> SubtotalDialog::chosenColumns() const
     QList<int> columns;
     for (int i = 0; i < m_columns->count(); ++i) {
         if (m_columns->item(i)->checkState() == Qt::Checked)
-            columns.append(m_selection->marked().lastRange().left() + i);
+            columns.append(m_list.left() + i);
     }
     return columns;
 }
@@ -158,24 +167,19 @@ QList<int> SubtotalDialog::chosenColumns() const
 QVector<int> SubtotalDialog::rowsWithSubtotals() const
 {
     QVector<int> rows;
-    const QRect range = m_selection->marked().lastRange();
-    for (int row = range.bottom(); row >= range.top(); --row) {
-        for (int column = range.left(); column <= range.right(); ++column) {
-            const Cell cell(m_selection->activeSheet(), column, row);
-            if (cell.isFormula() && cell.userInput().contains("SUBTOTAL")) {
-                rows.append(row);
-                break;
-            }
-        }
-    }
+    const Sheet *const sheet = m_selection->activeSheet();
+    sheet->cellStorage()->visitContent(m_list, [&](const Cell &cell) {
+        const bool isKnown = !rows.isEmpty() && rows.constFirst() == cell.row();
+        if (!isKnown && cell.isFormula() && cell.userInput().contains("SUBTOTAL"))
+            rows.prepend(cell.row());
+    });
     return rows;
 }
 
 ContentsCommand::Contents SubtotalDialog::contentsOf(const QVector<Line> &lines) const
 {
     const Sheet *const sheet = m_selection->activeSheet();
-    const int left = m_selection->marked().lastRange().left();
-    const int labels = left + m_column->currentIndex();
+    const int labels = m_list.left() + m_column->currentIndex();
     const QList<int> columns = chosenColumns();
     ContentsCommand::Contents contents;
     Formula formula; // the same for all groups of the same size
@@ -200,12 +204,11 @@ ContentsCommand::Contents SubtotalDialog::contentsOf(const QVector<Line> &lines)
 void SubtotalDialog::change(const QVector<int> &removedRows, const QVector<Line> &lines)
 {
     Sheet *const sheet = m_selection->activeSheet();
-    const QRect range = m_selection->marked().lastRange();
     auto group = std::make_unique<VyUndoCommand>();
     group->setText(i18nc("(qtundo-format)", "Subtotals"));
 
     // Rows that a filter hides would not move with their records.
-    Database database = Cell(sheet, range.topLeft()).database();
+    Database database = Cell(sheet, m_list.topLeft()).database();
     if (!database.isEmpty() && !database.filter().isEmpty()) {
         database.setFilter(Filter());
         auto *const showAll = new ApplyFilterCommand(group.get());
@@ -216,7 +219,7 @@ void SubtotalDialog::change(const QVector<int> &removedRows, const QVector<Line>
     const auto rowsOf = [&](const auto &lines, const auto &rowOf) {
         QVector<Region> rows;
         for (const auto &line : lines)
-            rows.append(Region(QRect(range.left(), rowOf(line), range.width(), 1), sheet));
+            rows.append(Region(QRect(m_list.left(), rowOf(line), m_list.width(), 1), sheet));
         return Region::united(rows);
     };
     const auto shift = [&](const Region &rows, bool isRemoval) {
@@ -242,7 +245,7 @@ void SubtotalDialog::change(const QVector<int> &removedRows, const QVector<Line>
     }
     if (group->childCount() == 0)
         return;
-    new ListSelection(m_selection, range, range.adjusted(0, 0, 0, lines.size() - removedRows.size()), group.get());
+    new ListSelection(m_selection, m_selection->marked().lastRange(), m_list.adjusted(0, 0, 0, lines.size() - removedRows.size()), group.get());
     carryOut(std::move(group), m_selection->activeSheet()->map());
 }
 
@@ -259,13 +262,12 @@ void SubtotalDialog::accept()
         return;
     }
     const QVector<int> removed = m_replace->isChecked() ? rowsWithSubtotals() : QVector<int>();
-    const QRect range = m_selection->marked().lastRange();
     const QSet<int> skipped(removed.begin(), removed.end());
-    const int first = range.top() + int(hasTitles(m_selection->activeSheet(), range));
+    const int first = m_list.top() + int(hasTitles(m_selection->activeSheet(), m_list));
     QStringList texts;
-    for (int row = first; row <= range.bottom(); ++row) {
+    for (int row = first; row <= m_list.bottom(); ++row) {
         if (!skipped.contains(row))
-            texts.append(Cell(m_selection->activeSheet(), range.left() + m_column->currentIndex(), row).displayText());
+            texts.append(Cell(m_selection->activeSheet(), m_list.left() + m_column->currentIndex(), row).displayText());
     }
     Options options;
     options.setFlag(IgnoreEmpty, m_ignoreEmpty->isChecked());

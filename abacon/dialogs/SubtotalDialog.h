@@ -4,6 +4,7 @@
 #include "ContentsCommand.h"
 #include "Dialog.h"
 
+#include <QRect>
 #include <QVector>
 
 class QCheckBox;
@@ -12,7 +13,7 @@ class QListWidget;
 
 namespace Orvanta::Abacon
 {
-/// Puts a line with totals below each group of equal texts in the last selected range, or takes all such lines away.
+/// Puts a line with totals below each group of equal texts in the list of the last selected range, or takes all such lines away.
 class ABACONCOMMON_EXPORT SubtotalDialog : public Dialog
 {
     Q_OBJECT
@@ -46,6 +47,7 @@ private:
     void change(const QVector<int> &removedRows, const QVector<Line> &lines);
 
     Selection *const m_selection;
+    const QRect m_list;
     QComboBox *m_column;
     QComboBox *m_function;
     QListWidget *m_columns;
