@@ -388,14 +388,21 @@ void CellDialogsTest::sorting()
     auto *const table = find<QTableWidget>(dialog, "m_tableWidget");
     QCOMPARE(table->rowCount(), 3);
     QCOMPARE(table->item(1, 0)->text(), QString("Amount"));
-    dialog.itemActivated(table->item(0, 1));
+    dialog.show();
+    QApplication::setActiveWindow(&dialog);
+    table->setFocus();
+    table->setCurrentCell(0, 1);
+    QTest::keyClick(table, Qt::Key_Space);
+    QCOMPARE(table->item(0, 1)->text(), QString("Descending"));
     table->item(0, 2)->setCheckState(Qt::Unchecked); // as a click does
     QCOMPARE(table->item(0, 2)->text(), QString("Case Insensitive"));
     table->selectRow(2);
     find<QAbstractButton>(dialog, "m_upButton")->click();
     QCOMPARE(table->item(1, 0)->text(), QString("Day"));
     QCOMPARE(table->selectionModel()->selectedRows().value(0).row(), 1);
-    okButton(dialog)->click();
+    table->setCurrentCell(0, 1);
+    QTest::keyClick(table, Qt::Key_Return);
+    QVERIFY(!dialog.isVisible());
 
     const QStringList cities{workbook.cell(1, 1).displayText(), workbook.cell(1, 2).displayText(), workbook.cell(1, 3).displayText(), workbook.cell(1, 4).displayText()};
     QCOMPARE(cities, QStringList({"City", "Oslo", "Oslo", "Bergen"}));

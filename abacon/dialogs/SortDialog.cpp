@@ -22,6 +22,7 @@
 #include <QHeaderView>
 #include <QPushButton>
 #include <QRadioButton>
+#include <QShortcut>
 #include <QStyledItemDelegate>
 #include <QTableWidget>
 
@@ -111,7 +112,12 @@ SortDialog::SortDialog(QWidget *parent, Selection *selection)
 
     connect(m_useHeader, &QCheckBox::toggled, this, &SortDialog::useHeaderChanged);
     connect(m_horizontal, &QRadioButton::toggled, this, &SortDialog::orientationChanged);
-    connect(m_table, &QTableWidget::itemActivated, this, &SortDialog::itemActivated);
+    connect(m_table, &QTableWidget::itemDoubleClicked, this, &SortDialog::itemActivated); // Return presses OK
+    auto *const space = new QShortcut(Qt::Key_Space, m_table, nullptr, nullptr, Qt::WidgetShortcut);
+    connect(space, &QShortcut::activated, this, [this] {
+        if (QTableWidgetItem *const item = m_table->currentItem())
+            itemActivated(item);
+    });
     connect(m_table, &QTableWidget::itemChanged, this, &SortDialog::itemChanged);
     connect(m_table, &QTableWidget::itemSelectionChanged, this, &SortDialog::itemSelectionChanged);
     connect(m_add, &QPushButton::clicked, this, &SortDialog::addCriterion);
@@ -193,9 +199,8 @@ QWidget *SortDialog::buildDetails()
     m_customList->setObjectName("m_customList");
     m_customList->setEnabled(false);
     m_customList->setMaximumWidth(30 * fontMetrics().averageCharWidth());
-    QList<QStringList> lists = CustomLists::builtIn();
-    lists = QList<QStringList>{lists[0], lists[2]} + CustomLists::load();
-    for (const QStringList &list : qAsConst(lists))
+    const QList<QStringList> lists = CustomLists::builtIn() + CustomLists::load();
+    for (const QStringList &list : lists)
         m_customList->addItem(list.join(", "), list);
     m_copyFormat = new QCheckBox(i18n("Copy cell formatting (Borders, Colors, Text Style)"));
     m_copyFormat->setObjectName("m_copyLayout");
