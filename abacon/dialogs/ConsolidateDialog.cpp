@@ -17,6 +17,7 @@
 #include <QCheckBox>
 #include <QComboBox>
 #include <QFormLayout>
+#include <QKeyEvent>
 #include <QLineEdit>
 #include <QListWidget>
 #include <QPushButton>
@@ -83,17 +84,21 @@ ConsolidateDialog::ConsolidateDialog(QWidget *parent, Selection *selection)
     setDetailsWidget(details);
 
     connect(add, &QPushButton::clicked, this, &ConsolidateDialog::slotAdd);
-    connect(m_sourceRange, &QLineEdit::returnPressed, this, &ConsolidateDialog::slotAdd);
     connect(remove, &QPushButton::clicked, this, &ConsolidateDialog::slotRemove);
     connect(selection, &Selection::changed, this, &ConsolidateDialog::slotSelectionChanged);
+    connect(this, &KDialog::okClicked, this, &ConsolidateDialog::accept);
+    m_sourceRange->installEventFilter(this);
+    m_sourceRange->setFocus();
 }
 
-void ConsolidateDialog::slotButtonClicked(int button)
+/// Return in the field adds the reference, and doesn't press OK.
+bool ConsolidateDialog::eventFilter(QObject *watched, QEvent *event)
 {
-    if (button != Ok)
-        Dialog::slotButtonClicked(button);
-    else if (!m_sourceRange->hasFocus() || m_sourceRange->text().isEmpty()) // Return there has added the reference
-        accept();
+    const int key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event)->key() : 0;
+    const bool adds = watched == m_sourceRange && (key == Qt::Key_Return || key == Qt::Key_Enter) && !m_sourceRange->text().isEmpty();
+    if (adds)
+        slotAdd();
+    return adds || Dialog::eventFilter(watched, event);
 }
 
 void ConsolidateDialog::slotSelectionChanged()
@@ -173,8 +178,10 @@ void ConsolidateDialog::accept()
     const Cell target(sheet, m_selection->marked().lastRange().topLeft());
     const Consolidation result(sources, m_rowHeader->isChecked(), m_columnHeader->isChecked());
     for (const SheetRange &source : qAsConst(sources)) {
-        if (source.sheet == sheet && source.rect.intersects(QRect(target.cellPosition(), result.size()))) {
-            VyAsk::tell(VyAsk::Error, i18n("The source range intersects the destination range."), this);
+        const QRect destination(target.cellPosition(), result.size());
+        if (source.sheet == sheet && source.rect.intersects(destination)) {
+            const QString name = Region(destination, sheet).name(sheet);
+            VyAsk::tell(VyAsk::Error, i18n("The source range intersects the destination range %1. Mark the first cell for the result in the sheet, then press OK.", name), this);
             return;
         }
     }

@@ -28,7 +28,7 @@ public Q_SLOTS:
     void slotSelectionChanged();
 
 protected:
-    void slotButtonClicked(int button) override;
+    bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
     bool readSources(QVector<SheetRange> &sources);
