@@ -29,7 +29,8 @@ void FormulaEditorHighlighter::highlightBlock(const QString &text)
             setFormat(first, end - first, format);
     };
     Sheet *const sheet = m_selection->originSheet() ? m_selection->originSheet() : m_selection->activeSheet();
-    const FormulaText formula(document()->toPlainText(), sheet);
+    constexpr int longest = 10000; // it is read anew with each key
+    const FormulaText formula(document()->toPlainText().left(longest), sheet);
     const QList<QColor> &colors = m_selection->colors();
     for (const FormulaText::Reference &reference : formula.references()) {
         QTextCharFormat colored;

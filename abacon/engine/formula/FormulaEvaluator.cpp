@@ -348,10 +348,11 @@ static Region commonCells(const Region &left, const Region &right)
 
 void FormulaEvaluator::combineRegions(Opcode::Type type)
 {
-    const Operand last = takeOperand();
-    const Operand first = takeOperand();
-    const Region right = last.region();
-    Region left = first.region();
+    Operand last = takeOperand();
+    Operand first = takeOperand();
+    const bool isFound = type == Opcode::Span || first.isFound() || last.isFound();
+    const Region right = last.takeRegion();
+    Region left = first.takeRegion(); // a union may have grown long
     if (type == Opcode::Intersect)
         left = commonCells(left, right);
     else if (!left.isValid() || !right.isValid())
@@ -361,7 +362,7 @@ void FormulaEvaluator::combineRegions(Opcode::Type type)
     else
         left = Region(boundingRect(left) | boundingRect(right), left.firstSheet());
     if (left.isValid())
-        m_stack.emplace_back(Value(), Reference{left, false, {}, type == Opcode::Span || first.isFound() || last.isFound()});
+        m_stack.emplace_back(Value(), Reference{std::move(left), false, {}, isFound});
     else
         m_stack.push_back(type == Opcode::Intersect ? Value::errorNULL() : Value::errorVALUE());
 }

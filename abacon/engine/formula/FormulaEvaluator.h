@@ -70,6 +70,7 @@ private:
         Operand(const Value &value, Reference &&reference)
             : value(value), reference(std::make_shared<Reference>(std::move(reference))) { }
         Region region() const { return reference ? reference->region : Region(); }
+        Region takeRegion() { return reference && reference.use_count() == 1 ? std::move(reference->region) : region(); }
         bool isFound() const { return reference && reference->isFound; }
     };
     struct Call {
