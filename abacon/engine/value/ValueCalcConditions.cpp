@@ -77,11 +77,11 @@ void ValueCalc::getCond(Condition &condition, const Value &criterion)
         {"==", Condition::Equal},     {"<", Condition::Less},          {">", Condition::Greater},   {"=", Condition::Equal},
     };
     // clang-format on
-    QString operand = m_converter->toString(criterion).trimmed();
+    QString operand = m_converter->toString(criterion); // with its blanks, which cells may have, too
     for (const Sign &sign : signs) {
         if (operand.startsWith(sign.text)) {
             condition.comparison = sign.comparison;
-            operand = operand.mid(int(qstrlen(sign.text))).trimmed();
+            operand = operand.mid(int(qstrlen(sign.text)));
             if (operand.isEmpty() && (sign.comparison == Condition::Equal || sign.comparison == Condition::NotEqual)) {
                 condition.kind = Condition::Blank;
                 return;
@@ -91,7 +91,7 @@ void ValueCalc::getCond(Condition &condition, const Value &criterion)
     }
 
     const Value value = m_converter->parser()->parse(operand);
-    if (value.isNumber() || value.isBoolean()) {
+    if ((value.isNumber() && !value.isComplex()) || value.isBoolean()) {
         condition.kind = value.isBoolean() ? Condition::Truth : Condition::Numeric;
         condition.number = m_converter->toFloat(value);
         condition.text = value.isNumber() ? operand : QString();

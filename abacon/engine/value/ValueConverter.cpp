@@ -78,7 +78,6 @@ const ValueParser *ValueConverter::parser() const
     return m_parser;
 }
 
-/// The number in a text; 0 if there is none.
 /// Exported lists have signs where people don't type them: "- 5", "5-".
 static Value parsedWithSign(const ValueParser *parser, const QString &text)
 {
@@ -87,10 +86,13 @@ static Value parsedWithSign(const ValueParser *parser, const QString &text)
     return match.hasMatch() ? parser->tryParseNumber('-' + match.captured(match.lastCapturedIndex())) : Value();
 }
 
+/// The real number in a text; 0 if there is none, as in "7j".
 static Value parsedNumber(const ValueParser *parser, const Value &text, bool *ok)
 {
     Value value = parser->parse(text.asString());
-    if (!value.isNumber())
+    if (value.isComplex())
+        value = value.asComplex().imag() == 0.0 ? Value(value.asComplex().real()) : Value();
+    else if (!value.isNumber())
         value = parsedWithSign(parser, text.asString());
     if (ok)
         *ok = value.isNumber();
@@ -172,8 +174,10 @@ Value ValueConverter::asComplex(const Value &value, bool *ok) const
         *ok = true;
     if (value.isComplex())
         return value;
-    if (value.isString())
-        return Value(parsedNumber(m_parser, value, ok).asComplex());
+    if (value.isString()) {
+        const Value parsed = m_parser->parse(value.asString());
+        return parsed.isComplex() ? parsed : Value(parsedNumber(m_parser, value, ok).asComplex());
+    }
     if (value.isArray())
         return asComplex(value.element(0, 0));
     return Value(std::complex<Number>(asFloat(value).asFloat()));
