@@ -82,7 +82,10 @@ public:
             (middleOrder < 0 ? first : end) = middleOrder < 0 ? middle + 1 : middle;
         }
         const int found = first > 0 ? places.at(first - 1) : -1;
-        return wanted.isString() && !isEqual(found, wanted) ? findLastEqual(wanted, found) : found;
+        if (!wanted.isString() || isEqual(found, wanted))
+            return found;
+        const int equal = findLastEqual(wanted);
+        return equal >= 0 && codeOrder(places).isKept(descending) ? equal : found;
     }
 
 private:
@@ -113,18 +116,27 @@ private:
         return wanted.isString() ? index->rowsOf(wanted.asString()) : index->rowsOf(wanted.asFloat());
     }
 
-    /// Programs sort texts differently: the very text is found in any order.
-    int findLastEqual(const Value &wanted, int otherwise) const
+    int findLastEqual(const Value &wanted) const
     {
         if (const auto places = candidates(wanted)) {
             const auto found = std::find_if(places->rbegin(), places->rend(), [&](int position) { return isEqual(position, wanted); });
-            return found == places->rend() ? otherwise : *found;
+            return found == places->rend() ? -1 : *found;
         }
-        for (int i = m_length - 1; i >= 0; --i) {
-            if (isEqual(i, wanted))
-                return i;
-        }
-        return otherwise;
+        int position = m_length - 1;
+        while (position >= 0 && !isEqual(position, wanted))
+            --position;
+        return position;
+    }
+
+    /// Programs sort texts differently. In what is sorted at all, the very text is found.
+    CodeOrder codeOrder(const QVector<int> &textPlaces) const
+    {
+        if (const ColumnIndex *const index = m_isRow ? nullptr : m_array.columnIndex(m_index))
+            return index->codeOrder();
+        CodeOrder order;
+        for (const int place : textPlaces)
+            order.add(at(place).asString());
+        return order;
     }
 
     bool isEqual(int position, const Value &wanted) const

@@ -8,6 +8,19 @@
 
 namespace Orvanta::Abacon
 {
+void CodeOrder::add(const QString &text)
+{
+    const QString folded = text.toCaseFolded();
+    if (!m_last.isNull()) {
+        m_rises &= m_last <= text;
+        m_falls &= m_last >= text;
+        m_risesFolded &= m_lastFolded <= folded;
+        m_fallsFolded &= m_lastFolded >= folded;
+    }
+    m_last = text.isNull() ? QString("") : text;
+    m_lastFolded = folded;
+}
+
 ColumnIndex::ColumnIndex(const ValueStorage &elements, int column)
 {
     for (int row = 0; row < elements.rows(); ++row) {
@@ -21,6 +34,8 @@ ColumnIndex::ColumnIndex(const ValueStorage &elements, int column)
         if (!value.isString() && !value.isError())
             continue;
         const QString text = value.isError() ? value.errorMessage() : value.asString();
+        if (value.isString())
+            m_codeOrder.add(text);
         m_texts[text.toCaseFolded()].append(row);
         bool isNumber = false;
         const double number = text.toDouble(&isNumber);

@@ -12,6 +12,19 @@ namespace Orvanta::Abacon
 {
 class ValueStorage;
 
+/// Whether texts, one after the other, are sorted by the codes of their letters, with or without regard to case. Other programs do so.
+class ABACONODF_EXPORT CodeOrder
+{
+public:
+    void add(const QString &text);
+    bool isKept(bool descending) const { return descending ? m_falls || m_fallsFolded : m_rises || m_risesFolded; }
+
+private:
+    QString m_last, m_lastFolded; // null before the first
+    bool m_rises = true, m_risesFolded = true;
+    bool m_falls = true, m_fallsFolded = true;
+};
+
 /**
  * Where the texts and numbers of a column stand.
  *
@@ -33,6 +46,7 @@ public:
     // All rows with a text or a number, ascending
     const QVector<int> &textRows() const { return m_textRows; }
     const QVector<int> &numberRows() const { return m_numberRows; }
+    const CodeOrder &codeOrder() const { return m_codeOrder; } ///< of all texts
 
 private:
     using Numbers = QVector<QPair<Number, int>>;
@@ -43,5 +57,6 @@ private:
     bool m_isOrdered = true;
     QVector<int> m_textRows;
     QVector<int> m_numberRows;
+    CodeOrder m_codeOrder;
 };
 }
