@@ -173,7 +173,7 @@ static Number betaDistribution(const Call &call, Number x, Number a, Number b, s
         return beta(call, place, a, b);
     if (place < 0.0 || place > 1.0)
         return 0.0;
-    return std::pow(place, a - 1.0) * std::pow(1.0 - place, b - 1.0) / width * std::exp(std::lgamma(a + b) - std::lgamma(a) - std::lgamma(b));
+    return std::exp(powerLogarithm(place, a - 1.0) + powerLogarithm(1.0 - place, b - 1.0) + std::lgamma(a + b) - std::lgamma(a) - std::lgamma(b)) / width;
 }
 
 static Number betaDistributionOfKind(const Call &call, Number x, Number a, Number b, bool isCumulative, std::optional<Number> lower, std::optional<Number> upper)

@@ -233,6 +233,8 @@ Value NumberCode::text(const Value &value, const ValueConverter &converter) cons
         return Value(m_sections.last().has(Token::Text) ? withLiterals(text, m_sections.last().tokens) : text);
     }
     const Section &section = sectionFor(number);
+    if (section.tokens.isEmpty())
+        return Value(QString());
     if (section.has(Token::Text))
         return Value(withLiterals(converter.toPlainText(Value(number)), section.tokens));
     if (section.has(Token::Elapsed))
@@ -339,7 +341,8 @@ static QString fraction(Number number, const QVector<NumberCode::Token> &tokens,
         numerator = 0.0;
     }
 
-    const bool hasFraction = numerator > 0.0 || !isMixed;
+    const bool wantsZero = std::any_of(tokens.begin() + start, tokens.begin() + line, [](const Token &token) { return token.text == "0"; });
+    const bool hasFraction = numerator > 0.0 || !isMixed || wantsZero;
     QString text = hasFraction ? QString("%1/%2").arg(QString::number(numerator, 'f', 0).rightJustified(line - start)).arg(QString::number(denominator).leftJustified(below.length()))
                                : QString(end - start, ' ');
     text.prepend(integerText(before, whole == 0.0 && hasFraction ? QString() : QString::number(whole, 'f', 0), QString()));

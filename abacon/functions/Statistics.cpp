@@ -306,7 +306,8 @@ Value placeInOrder(int function, const Numbers &numbers, Number place)
 
 static Value rank(Number number, Numbers numbers, std::optional<bool> isAscending)
 {
-    if (std::find(numbers.begin(), numbers.end(), number) == numbers.end())
+    const auto [least, greatest] = std::minmax_element(numbers.begin(), numbers.end());
+    if (numbers.empty() || number < *least || number > *greatest)
         return Value::errorNA();
     const bool ascending = isAscending.value_or(false);
     return Value(1 + int(std::count_if(numbers.begin(), numbers.end(), [&](Number other) { return ascending ? other < number : other > number; })));
@@ -317,7 +318,7 @@ static Value averageRank(Number number, Numbers numbers, std::optional<bool> isA
 {
     const Value first = rank(number, numbers, isAscending);
     const auto equal = std::count(numbers.begin(), numbers.end(), number);
-    return first.isError() ? first : Value(first.asFloat() + Number(equal - 1) / 2.0);
+    return equal == 0 ? Value::errorNA() : Value(first.asFloat() + Number(equal - 1) / 2.0);
 }
 
 /// Where a number stands in order, from 0; between two others by its distance from them. Nothing outside.

@@ -163,6 +163,19 @@ static QString encodedUrl(QString text)
     return QString::fromLatin1(QUrl::toPercentEncoding(text));
 }
 
+/// What stands in place of a match: "$1" is its first group, "$0" all of it.
+static QString replacementOf(const QRegularExpressionMatch &match, const QString &with)
+{
+    QString text;
+    for (int i = 0; i < with.length(); ++i) {
+        const int group = with.at(i) == '$' && i + 1 < with.length() ? with.at(i + 1).digitValue() : -1;
+        const bool isGroup = group >= 0 && group <= match.regularExpression().captureCount();
+        text += isGroup ? match.captured(group) : QString(with.at(i));
+        i += isGroup;
+    }
+    return text;
+}
+
 /**
  * The text that fits a regular expression, or `text` with something else in its place.
  *
@@ -173,26 +186,22 @@ static Value regularExpression(QString text, QString pattern, std::optional<QStr
     const QRegularExpression expression(pattern, QRegularExpression::UseUnicodePropertiesOption);
     if (!expression.isValid())
         return Value::errorVALUE();
-    const bool countsAll = which && which->contains('g');
-    int wanted = which && !countsAll ? which->toInt() : 1;
+    const bool countsAll = with && which && which->contains('g');
+    int wanted = which && !which->contains('g') ? which->toInt() : 1;
     if (wanted < 1)
         return Value(text);
-    static const QRegularExpression group("\\$(\\d)");
-    const QString replacement = with.value_or(QString()).replace(group, "\\\\1");
-    if (with && countsAll)
-        return Value(text.replace(expression, replacement));
+    QString changed;
+    int end = 0; // of what is in it
     for (auto matches = expression.globalMatch(text); matches.hasNext();) {
         const QRegularExpressionMatch match = matches.next();
-        if (--wanted > 0)
+        if (!countsAll && wanted-- != 1)
             continue;
         if (!with)
             return Value(match.captured());
-        QString changed = *with;
-        for (int i = match.lastCapturedIndex(); i >= 0; --i)
-            changed.replace('$' + QString::number(i), match.captured(i));
-        return Value(text.replace(match.capturedStart(), match.capturedLength(), changed));
+        changed += text.midRef(end, match.capturedStart() - end) + replacementOf(match, *with);
+        end = match.capturedEnd();
     }
-    return with ? Value(text) : Value::errorNA();
+    return with ? Value(QString(changed + text.midRef(end))) : Value::errorNA();
 }
 
 /// Only blanks: other white space is part of the text.

@@ -113,10 +113,15 @@ static Value countBlank(const Call &call, Range range)
     if (isLoose(call, range))
         return Value::errorVALUE();
     const Value &cells = range.value;
+    Number places = 0;
+    for (const QRect &part : call.region(0).rects()) // of several sheets, say
+        places += Number(part.width()) * part.height();
+    if (places == 0)
+        places = 1; // a single value
     int blankTexts = 0;
     for (unsigned i = 0; i < cells.count(); ++i)
         blankTexts += cells.element(i).isString() && cells.element(i).asString().isEmpty();
-    return Value(Number(cells.rows()) * cells.columns() - call.calc->count(cells, true) + blankTexts);
+    return Value(places - call.calc->count(cells, true) + blankTexts);
 }
 
 static Value averageOfNumbers(const Call &call, QVector<Range> ranges)

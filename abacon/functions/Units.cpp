@@ -61,7 +61,7 @@ constexpr Unit units[] = {
     {"d", Time, 86400.0}, {"yr", Time, 31557600.0},
 
     {"Pa", Pressure, 1.0, true}, {"p", Pressure, 1.0, true}, {"atm", Pressure, 101325.0, true}, {"at", Pressure, 101325.0, true},
-    {"mmHg", Pressure, 133.322, true}, {"Torr", Pressure, 101325.0 / 760.0}, {"psi", Pressure, 6894.75729316836},
+    {"mmHg", Pressure, 101325.0 / 760.0, true}, {"Torr", Pressure, 101325.0 / 760.0}, {"psi", Pressure, 6894.75729316836},
 
     {"N", Force, 1.0, true}, {"dyn", Force, 1e-5, true}, {"dy", Force, 1e-5, true}, {"lbf", Force, 4.4482216152605}, {"pond", Force, 0.00980665, true},
 
