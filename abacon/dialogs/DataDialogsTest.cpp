@@ -219,7 +219,7 @@ void DataDialogsTest::subtotalsOfWholeColumns()
 {
     enter({{"City", "Amount"}, {"Oslo", "1"}, {"Rome", "2"}}, 10, 1);
     for (const QRect &marked : {QRect(10, 1, 2, lastRow), QRect(1, 1, lastColumn, lastRow)}) {
-        const int last = marked.left() == 1 ? 4 : 3; // another list beside it is longer
+        const int total = marked.left() == 1 ? 8 : 6; // another list is longer
         book->selection->initialize(marked);
         SubtotalDialog dialog(nullptr, book->selection);
         auto *const columns = find<QListWidget>(dialog, "m_columnList");
@@ -227,12 +227,12 @@ void DataDialogsTest::subtotalsOfWholeColumns()
         columns->item(columns->count() - 1)->setCheckState(Qt::Checked);
         find<QComboBox>(dialog, "m_columnBox")->setCurrentIndex(columns->count() - 2);
         dialog.accept();
-        QCOMPARE(text(10, last + 2), QString("Rome Result"));
-        QCOMPARE(text(10, last + 3), QString("Grand Total"));
+        QCOMPARE(text(10, total - 1), QString("Rome Result"));
+        QCOMPARE(text(10, total), QString("Grand Total"));
         book->selection->initialize(marked);
         SubtotalDialog(nullptr, book->selection).slotUser1();
         QCOMPARE(text(10, 3), QString("Rome"));
-        QVERIFY(book->cell(10, 4).isEmpty() && book->cell(10, last + 2).isEmpty());
+        QVERIFY(book->cell(10, 4).isEmpty() && book->cell(10, total).isEmpty());
     }
 }
 
