@@ -119,6 +119,8 @@ private Q_SLOTS:
     void pastedText();
     void cellsOfOtherPrograms();
     void cutFormulasFollow();
+    void formulasKeepTheirOwnNumbers_data();
+    void formulasKeepTheirOwnNumbers();
     void removedRangesAreTheSelectedOnes();
     void protection();
     void refusedCommandsUndoNothing();
@@ -1351,6 +1353,53 @@ void CellCommandsTest::cutFormulasFollow()
     for (int i = 0; i < 3; ++i)
         canvas->stack.undo();
     QCOMPARE(Cell(sheet, 4, 1).userInput(), QString("=A1"));
+}
+
+void CellCommandsTest::formulasKeepTheirOwnNumbers_data()
+{
+    QTest::addColumn<QString>("formulas"); // in C1:C3
+    QTest::addColumn<QString>("cut");
+    QTest::addColumn<QString>("target");
+    QTest::addColumn<QString>("place"); // where the formulas are then
+    QTest::addColumn<QString>("expected");
+
+    const QString factors = "=A1*1.5\n=A2*2.5\n=A3*3.5";
+    QTest::newRow("what they read is cut") << factors << "A1:A3" << "F1" << "C1:C3" << "=F1*1.5 =F2*2.5 =F3*3.5";
+    QTest::newRow("they are cut") << factors << "C1:C3" << "F5" << "F5:F7" << "=A1*1.5 =A2*2.5 =A3*3.5";
+    QTest::newRow("both are cut") << factors << "A1:C3" << "F5" << "H5:H7" << "=F5*1.5 =F6*2.5 =F7*3.5";
+    QTest::newRow("all read one cell") << "=A$1+1\n=A$1+2\n=A$1+3" << "A1" << "F5" << "C1:C3" << "=F$5+1 =F$5+2 =F$5+3";
+    QTest::newRow("texts") << "=IF(A1>5;\"low\";\"x\")\n=IF(A2>7;\"mid\";\"x\")\n=IF(A3>9;\"top\";\"x\")" << "A1:A3" << "F1" << "C1:C3"
+                           << "=IF(F1>5;\"low\";\"x\") =IF(F2>7;\"mid\";\"x\") =IF(F3>9;\"top\";\"x\")";
+}
+
+void CellCommandsTest::formulasKeepTheirOwnNumbers()
+{
+    QFETCH(QString, formulas);
+    QFETCH(QString, cut);
+    QFETCH(QString, target);
+    QFETCH(QString, place);
+    QFETCH(QString, expected);
+    fill("A1", "1\n2\n3");
+    fill("C1", formulas);
+    const auto texts = [&](const QString &cells) {
+        const QRect range = Region(cells, map.get(), sheet).firstRange();
+        QStringList texts;
+        for (int row = range.top(); row <= range.bottom(); ++row)
+            texts.append(Cell(sheet, range.left(), row).userInput());
+        return texts.join(' ');
+    };
+    const QString former = texts("C1:C3");
+
+    QMimeData data;
+    data.setData(snippetMimeType, writeSnippet(CopiedCells::cut(Region(cut, map.get(), sheet), "1")));
+    run(new CutCommand("1"), cut);
+    auto *const command = new PasteCommand;
+    command->setMimeData(&data);
+    QVERIFY(run(command, target));
+    QCOMPARE(texts(place), expected);
+    canvas->stack.undo();
+    canvas->stack.undo();
+    QCOMPARE(texts("C1:C3"), former);
 }
 
 void CellCommandsTest::removedRangesAreTheSelectedOnes()

@@ -37,10 +37,10 @@ Formula MovedReferences::at(const Cell &place, const Formula &formula, bool isAl
     const auto known = m_known.constFind(formula.program());
     const bool isKnown = isMovable && known != m_known.constEnd() && known->sheet == formula.sheet() && known->distance == distance && known->moved == moved;
     if (isKnown && known->result.fits(place))
-        return known->result.boundTo(place);
+        return formula.changedLike(known->former, known->result, place);
     Formula result(place.sheet(), place);
     result.setExpression(m_edit(formula, place));
     if (isMovable)
-        m_known.insert(formula.program(), {result, formula.sheet(), distance, moved});
+        m_known.insert(formula.program(), {formula, result, formula.sheet(), distance, moved});
     return result;
 }

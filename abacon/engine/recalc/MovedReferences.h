@@ -14,7 +14,8 @@ namespace Orvanta::Abacon
 /**
  * Rewrites formulas that name cells which have gone elsewhere.
  *
- * Those of a filled column change alike: only the first one is read as text, the others are the same at another distance.
+ * Those of a filled column change alike: only the first one is read as text, the others are the same at
+ * another distance, each with its own numbers and texts.
  */
 class ABACONODF_EXPORT MovedReferences
 {
@@ -31,7 +32,7 @@ public:
 
 private:
     struct Known {
-        Formula result;
+        Formula former, result;
         const Sheet *sheet; ///< of the former cell
         QPoint distance;
         std::vector<bool> moved;
