@@ -7,7 +7,6 @@
 #include "VyProgressUpdater.h"
 
 #include <filesystem>
-#include <KBackup>
 #include <KLocalizedString>
 #include <QDomDocument>
 #include <QFileInfo>
@@ -34,6 +33,17 @@ constexpr const char *nativeEntry = "root";
 bool isOdfType(const QByteArray &type)
 {
     return type.startsWith("application/vnd.oasis.opendocument.");
+}
+
+/// Takes no room: the former version only goes on under a second name. Where files can't have two, it is copied if that works.
+void keepAsBackup(const QString &path)
+{
+    const QString backup = path + '~';
+    QFile::remove(backup);
+    std::error_code error;
+    std::filesystem::create_hard_link(QFile::encodeName(QFileInfo(path).canonicalFilePath()).toStdString(), QFile::encodeName(backup).toStdString(), error);
+    if (error)
+        QFile::copy(path, backup);
 }
 }
 
@@ -287,9 +297,8 @@ bool VyDocument::save(const QString &path)
     if (!fill(*store))
         return false;
     const bool isProtected = !d->password.isEmpty();
-    if (d->keepBackup && !isProtected && QFileInfo::exists(path))
-        KBackup::simpleBackupFile(path);
-    if (!store->finalize())
+    const bool keepsFormer = d->keepBackup && !isProtected && QFileInfo::exists(path);
+    if (!store->finalize([&] { if (keepsFormer) keepAsBackup(path); }))
         return failedToSave(store->errorString());
     if (isProtected)
         QFile::remove(path + '~'); // the backup of former days, which everybody can read

@@ -3,12 +3,11 @@
 #include "VyAsk.h"
 #include "VyDocumentInfo.h"
 
-#include <csignal>
 #include <QDomDocument>
 #include <QPainter>
 #include <QProcess>
 #include <QtTest>
-#include <sys/resource.h>
+#include <testing/FullDisk.h>
 #include <VyOdfReadStore.h>
 #include <VyOdfWriteStore.h>
 #include <VyStore.h>
@@ -217,15 +216,10 @@ void VyDocumentTest::failedSavingKeepsTheOldFile()
         note.text += QString::number(i * 7919 % 104729);
     note.saves = diskIsFull;
     note.setModified(diskIsFull);
-    rlimit before;
-    getrlimit(RLIMIT_FSIZE, &before);
-    std::signal(SIGXFSZ, SIG_IGN);
-    const rlimit small{diskIsFull ? 50000 : before.rlim_cur, before.rlim_max};
-    setrlimit(RLIMIT_FSIZE, &small);
-    const bool saved = note.saveNativeFormat(path("note"));
-    setrlimit(RLIMIT_FSIZE, &before);
-
-    QVERIFY(!saved);
+    {
+        const FullDisk disk(diskIsFull ? 50000 : RLIM_INFINITY);
+        QVERIFY(!note.saveNativeFormat(path("note")));
+    }
     QVERIFY(!note.errorMessage().isEmpty());
     QCOMPARE(note.isModified(), diskIsFull); // as before: nobody has changed it since
     QCOMPARE(contentOf(path("note")), old);
@@ -250,6 +244,7 @@ void VyDocumentTest::killedSavingKeepsTheOldFile()
     QProcess process;
     QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
     environment.insert("VYDOCUMENTTEST_VICTIM", path("note"));
+    environment.insert("TMPDIR", m_folder->path()); // it leaves a folder of its own
     process.setProcessEnvironment(environment);
     process.start(QCoreApplication::applicationFilePath(), {"killedSavingKeepsTheOldFile"});
     QVERIFY(process.waitForFinished());
@@ -330,6 +325,21 @@ void VyDocumentTest::backup()
     note.text = "new";
     QVERIFY(note.saveNativeFormat(path("note")));
     QCOMPARE(contentOf(path("note~")), old);
+
+    // A full disk has room for the new version, but for no copy of the former one.
+    note.text.clear();
+    for (int i = 0; i < 20000; ++i)
+        note.text += QString::number(i * 7919 % 104729);
+    QVERIFY(note.saveNativeFormat(path("note")));
+    const QByteArray large = contentOf(path("note"));
+    note.text = "small";
+    {
+        const FullDisk disk(large.size() / 2);
+        QVERIFY(note.saveNativeFormat(path("note")));
+        note.text = large.toHex();
+        QVERIFY(!note.saveNativeFormat(path("note")));
+    }
+    QCOMPARE(contentOf(path("note~")), large);
 
     QFile::remove(path("note~"));
     note.setBackupFile(false);

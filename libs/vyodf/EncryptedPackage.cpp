@@ -294,10 +294,10 @@ bool EncryptedPackageWriter::write(const QByteArray &data, bool isCompressed)
     return isWritten && isClosed;
 }
 
-bool EncryptedPackageWriter::finalize()
+bool EncryptedPackageWriter::finalize(const std::function<void()> &replaces)
 {
     m_name = manifestName;
-    const bool isWritten = write(manifest(), true) && m_package->finalize();
+    const bool isWritten = write(manifest(), true) && m_package->finalize(replaces);
     m_error = m_package->errorString();
     return isWritten;
 }

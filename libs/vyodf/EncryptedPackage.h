@@ -59,7 +59,7 @@ public:
 
     std::unique_ptr<QIODevice> open(const QString &name, bool compressed) override;
     bool close(QIODevice &entry) override;
-    bool finalize() override;
+    bool finalize(const std::function<void()> &replaces) override;
 
 private:
     struct Written {

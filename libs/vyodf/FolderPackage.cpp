@@ -82,7 +82,7 @@ public:
         return m_error.isEmpty();
     }
 
-    bool finalize() override
+    bool finalize(const std::function<void()> &) override
     {
         for (const QString &name : qAsConst(m_names)) {
             const QString target = m_folder.filePath(name);

@@ -3,6 +3,7 @@
 
 #include <QString>
 
+#include <functional>
 #include <memory>
 #include <vector>
 
@@ -41,7 +42,8 @@ public:
     virtual std::unique_ptr<QIODevice> open(const QString &name, bool compressed) = 0;
     virtual bool isCompressing() const { return true; }
     virtual bool close(QIODevice &entry) = 0;
-    virtual bool finalize() = 0;
+    /// `replaces` is called when all is written, before the former file goes.
+    virtual bool finalize(const std::function<void()> &replaces) = 0;
 
 protected:
     QString m_error;

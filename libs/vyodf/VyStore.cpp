@@ -496,7 +496,7 @@ void VyStore::disallowNameExpansion()
 {
 }
 
-bool VyStore::finalize()
+bool VyStore::finalize(const std::function<void()> &replaces)
 {
     if (d->mode != Write || d->isFinished)
         return false;
@@ -505,7 +505,7 @@ bool VyStore::finalize()
     if (d->isBad)
         return false;
     d->isFinished = true;
-    return d->writer->finalize() || d->spoil(d->writer->errorString());
+    return d->writer->finalize(replaces) || d->spoil(d->writer->errorString());
 }
 
 void VyStore::setLimits(qint64 entryBytes, qint64 packageBytes, qint64 memoryBytes)

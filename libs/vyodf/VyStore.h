@@ -3,6 +3,7 @@
 
 #include "vyodf_export.h"
 
+#include <functional>
 #include <memory>
 #include <QByteArray>
 #include <QStringList>
@@ -82,8 +83,8 @@ public:
     QString currentPath() const; ///< "Pictures/"; empty at the root.
     void disallowNameExpansion(); ///< No effect: names are always taken as given.
 
-    /// Completes the package that was written; nothing else does.
-    bool finalize();
+    /// Completes the package that was written; nothing else does. `replaces` is called just before it takes the old file's place.
+    bool finalize(const std::function<void()> &replaces = {});
 
     static void setLimits(qint64 entryBytes = 4ll << 30, qint64 packageBytes = 8ll << 30, qint64 memoryBytes = 1ll << 30);
 

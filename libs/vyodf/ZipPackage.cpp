@@ -126,14 +126,17 @@ public:
 
     bool close(QIODevice &entry) override { return static_cast<ZipEntryWriter &>(entry).finish() || fail(); }
 
-    bool finalize() override
+    bool finalize(const std::function<void()> &replaces) override
     {
         bool isWritten = write(0);
         m_zip.close();
         isWritten = isWritten && m_zip.getZipError() == ZIP_OK;
         if (m_file) {
             // commit() overlooks what fails to leave the buffer.
-            isWritten = isWritten && m_file->flush() && m_file->commit();
+            isWritten = isWritten && m_file->flush();
+            if (isWritten && replaces)
+                replaces();
+            isWritten = isWritten && m_file->commit();
         } else if (auto *file = qobject_cast<QFileDevice *>(m_device)) {
             isWritten = file->flush() && isWritten;
         }

@@ -18,6 +18,7 @@
 #include "Validity.h"
 #include "Value.h"
 
+#include <testing/FullDisk.h>
 #include <VyShape.h>
 #include <VyUndoCommand.h>
 #include <VyXmlDocument.h>
@@ -29,8 +30,6 @@
 #include <QTest>
 #include <QTextDocument>
 
-#include <csignal>
-#include <sys/resource.h>
 
 using namespace Orvanta::Abacon;
 
@@ -931,15 +930,12 @@ void OdfRoundTripTest::fullDisk()
     const QByteArray old = m_files.read(path);
 
     cell.parseUserInput("new");
-    std::signal(SIGXFSZ, SIG_IGN);
-    rlimit before;
-    getrlimit(RLIMIT_FSIZE, &before);
     for (int room = 50; room < size - 50; room += size / 20) {
         doc.setModified(true);
-        const rlimit small{rlim_t(room), before.rlim_max};
-        setrlimit(RLIMIT_FSIZE, &small);
-        const bool isSaved = doc.saveNativeFormat(path);
-        setrlimit(RLIMIT_FSIZE, &before);
+        const bool isSaved = [&] {
+            const FullDisk disk(room);
+            return doc.saveNativeFormat(path);
+        }();
         QVERIFY2(!isSaved, qPrintable(QString("room for %1 of %2 bytes").arg(room).arg(size)));
         QVERIFY(doc.isModified());
         QCOMPARE(m_files.read(path), old);

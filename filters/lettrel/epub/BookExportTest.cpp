@@ -1,5 +1,4 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
-#include "../FullDisk.h"
 #include "EpubWriter.h"
 #include "HtmlWriter.h"
 #include "OdtFixture.h"
@@ -7,6 +6,7 @@
 #include <QBuffer>
 #include <QImage>
 #include <QtTest>
+#include <testing/FullDisk.h>
 
 namespace
 {

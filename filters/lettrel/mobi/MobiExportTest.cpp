@@ -1,5 +1,4 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
-#include "../FullDisk.h"
 #include "MobiTextCompressor.h"
 #include "MobiWriter.h"
 
@@ -9,6 +8,7 @@
 #include <QRegularExpression>
 #include <QtEndian>
 #include <QtTest>
+#include <testing/FullDisk.h>
 
 namespace
 {

@@ -182,10 +182,11 @@ bool VyPart::openUrl(const QUrl &url)
     setLocalFilePath(url.toLocalFile());
     d->document->setUrl(url);
     Q_EMIT started(nullptr);
+    const KnownFile file(localFilePath()); // somebody may replace it while it is read
     const bool opened = url.isLocalFile() ? read(url.toLocalFile(), [&] { return d->document->openUrl(url); })
                                           : d->document->openUrl(url);
     if (opened) {
-        d->file = KnownFile(localFilePath());
+        d->file = file;
     } else {
         setUrl(QUrl());
         setLocalFilePath(QString());

@@ -4,10 +4,9 @@
 #include "VyTemplateCreateDia.h"
 #include "VyView.h"
 
-#include <csignal>
 #include <QLineEdit>
 #include <QtTest>
-#include <sys/resource.h>
+#include <testing/FullDisk.h>
 #include <VyAsk.h>
 #include <VyComponentData.h>
 #include <VyDocument.h>
@@ -33,6 +32,8 @@ public:
 
     bool loadOdf(VyOdfReadStore &odfStore) override
     {
+        if (whileReading)
+            whileReading();
         text = odfStore.contentDoc().documentElement().text();
         return text != "strange";
     }
@@ -57,6 +58,7 @@ public:
 
     QString text;
     QString typed;
+    std::function<void()> whileReading;
 };
 
 class NoteView : public VyView
@@ -97,23 +99,6 @@ private:
     QList<VyAsk::Answer> m_answers;
 };
 
-/// As on a disk that has no more room.
-class FullDisk
-{
-public:
-    FullDisk()
-    {
-        std::signal(SIGXFSZ, SIG_IGN);
-        getrlimit(RLIMIT_FSIZE, &m_before);
-        const rlimit none{100, m_before.rlim_max};
-        setrlimit(RLIMIT_FSIZE, &none);
-    }
-    ~FullDisk() { setrlimit(RLIMIT_FSIZE, &m_before); }
-
-private:
-    rlimit m_before;
-};
-
 const VyAsk::Answer yes{VyAsk::Yes, QString()};
 const VyAsk::Answer no{VyAsk::No, QString()};
 const VyAsk::Answer cancel{VyAsk::Cancel, QString()};
@@ -137,6 +122,7 @@ private Q_SLOTS:
     void savingWithAPassword();
     void passwordOfAnImportedFileStays();
     void writeProtectedFiles();
+    void changedBySomebodyElse_data();
     void changedBySomebodyElse();
     void failedSaveAsKeepsTheName();
     void templatesHaveNoName();
@@ -343,12 +329,25 @@ void VyPartTest::writeProtectedFiles()
     QCOMPARE(textOf("mine.odt"), QString("old new"));
 }
 
+void VyPartTest::changedBySomebodyElse_data()
+{
+    QTest::addColumn<bool>("isRead");
+
+    QTest::newRow("after it was opened") << true;
+    QTest::newRow("while it was read") << false;
+}
+
 void VyPartTest::changedBySomebodyElse()
 {
+    QFETCH(bool, isRead);
     write("note.odt", "old");
     NotePart part;
+    const auto change = [&] { write("note.odt", "theirs, and longer"); };
+    if (!isRead)
+        part.note->whileReading = change;
     QVERIFY(part.openUrl(url("note.odt")));
-    write("note.odt", "theirs, and longer");
+    if (isRead)
+        change();
     part.note->typed = " mine";
     {
         const Script script({cancel});

@@ -2,13 +2,12 @@
 #include "VyPrintingDialog.h"
 #include "VyView.h"
 
-#include <csignal>
 #include <QPainter>
 #include <QPrinter>
 #include <QPrintPreviewDialog>
 #include <QSpinBox>
 #include <QtTest>
-#include <sys/resource.h>
+#include <testing/FullDisk.h>
 #include <VyAsk.h>
 
 namespace
@@ -171,13 +170,10 @@ void VyPrintingDialogTest::fullDisk()
     });
     Job job(9);
     job.printer().setOutputFileName(pdf());
-    rlimit before;
-    getrlimit(RLIMIT_FSIZE, &before);
-    std::signal(SIGXFSZ, SIG_IGN);
-    const rlimit small{1000, before.rlim_max};
-    setrlimit(RLIMIT_FSIZE, &small);
-    job.startPrinting();
-    setrlimit(RLIMIT_FSIZE, &before);
+    {
+        const FullDisk disk(1000);
+        job.startPrinting();
+    }
     VyAsk::setHandler({});
     QCOMPARE(asked.size(), 1);
     QVERIFY2(asked.first().text.contains(pdf()), qPrintable(asked.first().text));

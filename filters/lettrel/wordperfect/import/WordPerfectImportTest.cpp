@@ -1,11 +1,11 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
-#include "../../FullDisk.h"
 #include "OdgGenerator.h"
 #include "OdtGenerator.h"
 #include "PathGeometry.h"
 #include "WPDReader.h"
 
 #include <functional>
+#include <testing/FullDisk.h>
 #include <unistd.h>
 #include <QtTest>
 #include <VyFilterChain.h>

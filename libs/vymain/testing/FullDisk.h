@@ -4,16 +4,16 @@
 #include <csignal>
 #include <sys/resource.h>
 
-/// As long as it lives, no file grows beyond a few bytes.
+/// As long as it lives, no file grows beyond so many bytes.
 class FullDisk
 {
 public:
-    FullDisk()
+    explicit FullDisk(rlim_t room = 100)
     {
         std::signal(SIGXFSZ, SIG_IGN);
         getrlimit(RLIMIT_FSIZE, &m_before);
-        const rlimit few{100, m_before.rlim_max};
-        setrlimit(RLIMIT_FSIZE, &few);
+        const rlimit limit{room, m_before.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &limit);
     }
     ~FullDisk() { setrlimit(RLIMIT_FSIZE, &m_before); }
     FullDisk(const FullDisk &) = delete;
