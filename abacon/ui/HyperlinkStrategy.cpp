@@ -8,13 +8,11 @@
 #include <Sheet.h>
 #include <Util.h>
 
-#include <VyAsk.h>
+#include <Desktop.h>
 #include <VyCanvasBase.h>
 
 #include <KLocalizedString>
-#include <KRun>
 
-#include <QMimeDatabase>
 #include <QUrl>
 
 using namespace Orvanta::Abacon;
@@ -43,7 +41,7 @@ void HyperlinkStrategy::endInteraction(Qt::KeyboardModifiers modifiers)
     if (Util::localReferenceAnchor(m_link))
         goToCells(m_link);
     else
-        openUrl();
+        Desktop::open(QUrl(m_link), cellTool()->usedCanvas()->canvasWidget());
     AbstractSelectionStrategy::endInteraction(modifiers);
 }
 
@@ -57,23 +55,4 @@ void HyperlinkStrategy::goToCells(QString reference)
         region = Region(reference.contains('!') ? reference : Region::loadOdf(reference), map, selection()->activeSheet());
     if (region.isValid())
         selection()->goTo(region);
-}
-
-void HyperlinkStrategy::openUrl()
-{
-    const QUrl url(m_link);
-    const QString type = QMimeDatabase().mimeTypeForUrl(url).name();
-    QWidget *const window = cellTool()->usedCanvas()->canvasWidget();
-    if (KRun::isExecutableFile(url, type)) {
-        VyAsk::Question question{VyAsk::YesNo,
-                                 i18n("This link points to the program or script '%1'.\n"
-                                      "Malicious programs can harm your computer. Are you sure that you want to run this program?",
-                                      m_link),
-                                 i18n("Open Link?")};
-        question.parent = window;
-        question.dangerous = true;
-        if (VyAsk::ask(question).button != VyAsk::Yes)
-            return;
-    }
-    new KRun(url, window);
 }

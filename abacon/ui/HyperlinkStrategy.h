@@ -20,7 +20,6 @@ public:
 
 private:
     void goToCells(QString reference);
-    void openUrl();
 
     const QString m_link;
     const QRectF m_textRect;

@@ -1,5 +1,4 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
-#include "Desktop.h"
 #include "Document.h"
 #include "Factory.h"
 #include "InsertFileDialog.h"
@@ -19,6 +18,7 @@
 #include "mndview.h"
 #include "mndviewlist.h"
 
+#include <Desktop.h>
 #include <QAction>
 #include <QComboBox>
 #include <QLineEdit>

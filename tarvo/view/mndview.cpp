@@ -1,7 +1,6 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "mndview.h"
 
-#include "Desktop.h"
 #include "Factory.h"
 #include "HtmlView.h"
 #include "PlainText.h"
@@ -13,6 +12,7 @@
 #include "mndpart.h"
 #include "mndviewlist.h"
 
+#include <Desktop.h>
 #include <KActionCollection>
 #include <KConfigDialog>
 #include <KHTMLPart>

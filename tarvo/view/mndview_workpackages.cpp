@@ -1,12 +1,12 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 // Sends tasks to the people who do them
-#include "Desktop.h"
 #include "Project.h"
 #include "Resource.h"
 #include "mndpart.h"
 #include "mndview.h"
 #include "tarvoDbg.h"
 
+#include <Desktop.h>
 #include <KLocalizedString>
 #include <QDir>
 #include <QTemporaryFile>

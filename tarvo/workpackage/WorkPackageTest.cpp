@@ -1,7 +1,6 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "BuiltinSchedulerPlugin.h"
 #include "Calendar.h"
-#include "Desktop.h"
 #include "Document.h"
 #include "DocumentChild.h"
 #include "Factory.h"
@@ -25,6 +24,7 @@
 #include "view.h"
 #include "workpackage.h"
 
+#include <Desktop.h>
 #include <KActionCollection>
 #include <QDir>
 #include <QDirIterator>
@@ -249,8 +249,8 @@ void WorkPackageTest::travelsThereAndBack()
     QVERIFY(part.editWorkpackageDocument(package->node()->documents().value(0)));
     QTRY_COMPARE(entry(package->filePath(), "report.unknown"), QByteArray("done\n"));
 
-    Mondrel::Desktop::Mail mail;
-    Mondrel::Desktop::setHandler({[&](const Mondrel::Desktop::Mail &sent) { mail = sent; }, {}});
+    Desktop::Mail mail;
+    Desktop::setHandler({[&](const Desktop::Mail &sent) { mail = sent; }, {}});
     auto *view = static_cast<View *>(part.widget());
     auto *tree = view->currentWidget()->findChild<QTreeView *>();
     QTRY_VERIFY(part.actionCollection()->action("edit_sendpackage")->isEnabled()); // what was opened is selected

@@ -1,7 +1,6 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "part.h"
 
-#include "Desktop.h"
 #include "Document.h"
 #include "MacroCommand.h"
 #include "PackageCommands.h"
@@ -11,6 +10,7 @@
 #include "view.h"
 #include "workpackage.h"
 
+#include <Desktop.h>
 #include <KAboutData>
 #include <KActionCollection>
 #include <KLocalizedString>
@@ -292,6 +292,6 @@ void Part::viewWorkpackageDocument(const Mondrel::Document *document)
     if (url.isLocalFile() && !QFile::exists(url.toLocalFile()))
         VyAsk::tell(VyAsk::Error, i18n("The file %1 does not exist.", url.toLocalFile()), widget());
     else if (url.isValid() && !url.isEmpty())
-        Mondrel::Desktop::open(url, widget());
+        Desktop::open(url, widget());
 }
 }

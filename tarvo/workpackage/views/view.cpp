@@ -1,7 +1,6 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "view.h"
 
-#include "Desktop.h"
 #include "Document.h"
 #include "MacroCommand.h"
 #include "NodeDialogs.h"
@@ -17,6 +16,7 @@
 #include "part.h"
 #include "workpackage.h"
 
+#include <Desktop.h>
 #include <KActionCollection>
 #include <KLocalizedString>
 #include <KXMLGUIFactory>
@@ -239,7 +239,7 @@ void View::slotSendPackage()
         file.remove();
         return;
     }
-    Mondrel::Desktop::mail({package->project()->leader(), i18n("Work Package: %1", package->node()->name()), package->project()->name(), {file.fileName()}});
+    Desktop::mail({package->project()->leader(), i18n("Work Package: %1", package->node()->name()), package->project()->name(), {file.fileName()}});
 }
 
 // ---- Attached documents

@@ -7,8 +7,6 @@
 #include <KLocalizedString>
 #include <VyAsk.h>
 
-namespace Mondrel
-{
 namespace
 {
 Desktop::Handler &handler()
@@ -55,5 +53,4 @@ void Desktop::open(const QUrl &url, QWidget *parent)
     job->setRunExecutables(false);
     job->setUiDelegate(KIO::createDefaultJobUiDelegate(KJobUiDelegate::AutoHandlingEnabled, parent));
     job->start();
-}
 }

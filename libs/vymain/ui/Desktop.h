@@ -1,7 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
-#include "mondrelui_export.h"
+#include "vymainui_export.h"
 
 #include <QStringList>
 #include <QUrl>
@@ -10,10 +10,8 @@
 
 class QWidget;
 
-namespace Mondrel
-{
 /// The way to the user's other programs. Tests put a handler in their place.
-class MONDRELUI_EXPORT Desktop
+class VYMAINUI_EXPORT Desktop
 {
 public:
     struct Mail {
@@ -26,7 +24,6 @@ public:
     };
 
     static void mail(const Mail &mail); ///< Opens it in the mail program; the user sends it.
-    static void open(const QUrl &url, QWidget *parent); ///< In the program for it; never runs what it points at.
+    static void open(const QUrl &url, QWidget *parent); ///< In the program for it. Documents may link to anything, so it never runs what it points at.
     static void setHandler(const Handler &handler); ///< An empty one means the real programs.
 };
-}
