@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "ChartReader.h"
 
+#include <SvgPicture.h>
 #include <VyUnit.h>
 #include <VyXml.h>
 #include <VyXmlNS.h>
@@ -58,7 +59,7 @@ void ChartReader::readStyles(const VyXmlElement &styles)
         if (style.is(VyXmlNS::draw, "gradient"))
             m_gradients.insert(style.attributeNS(VyXmlNS::draw, "name"), style);
         else if (style.is(VyXmlNS::draw, "fill-image"))
-            m_pictures.insert(style.attributeNS(VyXmlNS::draw, "name"), QImage::fromData(m_file(style.attributeNS(VyXmlNS::xlink, "href"))));
+            m_pictures.insert(style.attributeNS(VyXmlNS::draw, "name"), QImage::fromData(selfContained(m_file(style.attributeNS(VyXmlNS::xlink, "href")))));
         else if (style.namespaceURI() == VyXmlNS::number)
             m_numberFormats.insert(style.attributeNS(VyXmlNS::style, "name"), style);
         else if (style.is(VyXmlNS::style, "style"))

@@ -12,6 +12,7 @@
 #include <QImage>
 #include <QImageReader>
 #include <QtEndian>
+#include <SvgPicture.h>
 
 using namespace MSO;
 
@@ -106,7 +107,7 @@ QSize resolution(const QByteArray &data, const QByteArray &format)
 QSizeF naturalSize(const QByteArray &data)
 {
     QBuffer buffer;
-    buffer.setData(data);
+    buffer.setData(selfContained(data));
     QImageReader reader(&buffer);
     const QSize pixels = reader.size();
     if (pixels.isEmpty())

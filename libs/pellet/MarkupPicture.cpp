@@ -8,6 +8,7 @@
 #include <QPaintEngine>
 #include <QPainter>
 #include <QSvgRenderer>
+#include <SvgPicture.h>
 
 namespace
 {
@@ -20,7 +21,7 @@ constexpr qreal metresPerInch = 0.0254;
 }
 
 MarkupPicture::MarkupPicture(const QByteArray &data)
-    : m_data(data)
+    : m_data(selfContained(data))
 {
     if (Metafile::kindOf(data) != Metafile::None) {
         m_isMetafile = !Metafile::toImage(data, QSize(1, 1)).isNull();
@@ -39,7 +40,7 @@ MarkupPicture::MarkupPicture(const QByteArray &data)
             / metresPerInch * pointsPerInch;
         return;
     }
-    auto svg = std::make_unique<QSvgRenderer>(data);
+    auto svg = std::make_unique<QSvgRenderer>(m_data);
     if (!svg->isValid())
         return;
     m_size = QSizeF(svg->defaultSize()) * pointsPerInch / svgPixelsPerInch;

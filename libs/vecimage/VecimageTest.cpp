@@ -1,10 +1,13 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "EmfParser.h"
 #include "Metafile.h"
+#include "SvgPicture.h"
 #include "SvmParser.h"
 #include "WmfPainterBackend.h"
 
 #include <functional>
+#include <KCompressionDevice>
+#include <QBuffer>
 #include <QPainter>
 #include <QtTest>
 
@@ -233,6 +236,8 @@ private Q_SLOTS:
     void damaged();
     void recordsThatDoNotFit();
     void textureInSvg();
+    void foreignSvg_data();
+    void foreignSvg();
 };
 
 void VecimageTest::pictures_data()
@@ -344,6 +349,65 @@ void VecimageTest::textureInSvg()
     const Bytes texture = Bytes().numbers32({1, 0, 32, 40, 72, 8}).raw(bitmapInformation).numbers32({0xFF0000, 0xFF0000});
     const QByteArray svg = Metafile::toSvg(emf(emfRecord(94, texture)), QSize(side, side));
     QVERIFY2(svg.contains("fill=\"#ff0000\""), svg.constData());
+}
+
+void VecimageTest::foreignSvg_data()
+{
+    QTest::addColumn<QString>("svg"); // %1 is a red picture, or a style sheet that paints red, of whoever looks at it
+    QTest::addColumn<bool>("isPacked");
+    QTest::addColumn<QColor>("expected");
+
+    const QString svg = "<svg xmlns='http://www.w3.org/2000/svg' xmlns:xlink='http://www.w3.org/1999/xlink' width='10' height='10'>%1</svg>";
+    const QString image = "<image width='10' height='10' xlink:href='%1'/>", rect = "<rect width='10' height='10' fill='blue'/>";
+    const QColor nothing(Qt::white), blue(Qt::blue);
+    QTest::newRow("a file") << svg.arg(image) << false << nothing;
+    QTest::newRow("packed") << svg.arg(image) << true << nothing;
+    QTest::newRow("an entity") << "<!DOCTYPE svg [<!ENTITY e '%1'>]>" + svg.arg(image.arg("&e;")) << false << nothing;
+    QTest::newRow("a style sheet") << "<?xml-stylesheet type='text/css' href='%1.css'?>" + svg.arg(rect) << false << blue;
+    QTest::newRow("within a picture within") << svg.arg(image.arg("data:image/svg+xml;base64,[" + svg.arg(image) + "]")) << false << nothing;
+    QTest::newRow("its own parts") << svg.arg("<defs><rect id='r' width='10' height='10' fill='blue'/></defs><use xlink:href='#r'/>") << false << blue;
+    QTest::newRow("its own picture") << svg.arg(image.arg("data:image/png;base64,%2")) << false << blue;
+}
+
+/// Pictures of documents show nothing of the files that their reader has.
+void VecimageTest::foreignSvg()
+{
+    QFETCH(QString, svg);
+    QFETCH(bool, isPacked);
+    const QTemporaryDir folder;
+    const QString file = folder.filePath("scan.png");
+    QImage picture(10, 10, QImage::Format_RGB32);
+    picture.fill(Qt::red);
+    QVERIFY(picture.save(file));
+    QFile style(file + ".css");
+    QVERIFY(style.open(QIODevice::WriteOnly));
+    style.write("rect { fill: red }");
+    style.close();
+    picture.fill(Qt::blue);
+    QBuffer own;
+    picture.save(&own, "PNG");
+
+    svg.replace("%1", file).replace("%2", own.data().toBase64());
+    const int start = svg.indexOf('['), end = svg.lastIndexOf(']');
+    if (svg.contains("base64,["))
+        svg.replace(start, end - start + 1, svg.mid(start + 1, end - start - 1).toUtf8().toBase64());
+    QByteArray data = svg.toUtf8();
+    if (isPacked) {
+        KCompressionDevice device(folder.filePath("picture.svgz"), KCompressionDevice::GZip);
+        QVERIFY(device.open(QIODevice::WriteOnly) && device.write(data) == data.size());
+        device.close();
+        QFile packed(folder.filePath("picture.svgz"));
+        QVERIFY(packed.open(QIODevice::ReadOnly));
+        data = packed.readAll();
+    }
+
+    const QImage shown = QImage::fromData(selfContained(data));
+    QCOMPARE(shown.size(), QSize(10, 10));
+    QImage page(10, 10, QImage::Format_RGB32);
+    page.fill(Qt::white);
+    QPainter(&page).drawImage(0, 0, shown);
+    QTEST(page.pixelColor(5, 5), "expected");
+    QCOMPARE(selfContained(own.data()), own.data());
 }
 
 QTEST_MAIN(VecimageTest)

@@ -8,6 +8,7 @@
 #include "Sheet.h"
 #include "SheetOdfExtras.h"
 
+#include <SvgPicture.h>
 #include <VyDocumentInfo.h>
 #include <VyGenStyles.h>
 #include <VyMarkupShape.h>
@@ -320,7 +321,7 @@ void loadBackgroundImage(Sheet *sheet, const VyXmlElement &element, VyStore *sto
 {
     QByteArray data;
     QImage image;
-    if (!store->extractFile(element.attributeNS(VyXmlNS::xlink, "href"), data) || !image.loadFromData(data))
+    if (!store->extractFile(element.attributeNS(VyXmlNS::xlink, "href"), data) || !image.loadFromData(selfContained(data)))
         return;
     Sheet::BackgroundImageProperties properties;
     bool isNumber = false;

@@ -121,11 +121,12 @@ PictureCollector::Converted PictureCollector::convert(const QByteArray &data, co
             return {Metafile::toSvg(data, frame), "image/svg+xml"};
         return {toPng(Metafile::toImage(data, pixels)), "image/png"};
     }
-    const QByteArray type = QMimeDatabase().mimeTypeForData(data).name().toLatin1();
+    const QByteArray content = selfContained(data);
+    const QByteArray type = QMimeDatabase().mimeTypeForData(content).name().toLatin1();
     const bool isSvg = type == "image/svg+xml";
     if (type == "image/png" || type == "image/jpeg" || type == "image/gif" || (isSvg && m_drawings == DrawingsAsSvg))
-        return {data, type};
-    return {toPng(isSvg ? paintSvg(data, pixels) : QImage::fromData(data)), "image/png"};
+        return {content, type};
+    return {toPng(isSvg ? paintSvg(content, pixels) : QImage::fromData(content)), "image/png"};
 }
 
 /// The name in the document's package, with nothing in it that a link would have to write otherwise.

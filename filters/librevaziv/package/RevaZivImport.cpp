@@ -12,6 +12,7 @@
 #include <QFile>
 #include <QImageReader>
 #include <QUrl>
+#include <SvgPicture.h>
 #include <VyFilterChain.h>
 #include <VyStore.h>
 
@@ -262,7 +263,7 @@ RevaZivImport::Status RevaZivImport::createImage(const QImage &image, const QStr
 
 RevaZivImport::Status RevaZivImport::imageSize(const QString &source, QSize &size)
 {
-    QByteArray data = partData(source);
+    QByteArray data = selfContained(partData(source));
     if (data.isEmpty())
         return StatusFileNotFound;
     QBuffer buffer(&data);
@@ -272,7 +273,7 @@ RevaZivImport::Status RevaZivImport::imageSize(const QString &source, QSize &siz
 
 RevaZivImport::Status RevaZivImport::imageFromFile(const QString &source, QImage &image)
 {
-    QByteArray data = partData(source);
+    QByteArray data = selfContained(partData(source));
     if (data.isEmpty())
         return StatusFileNotFound;
     QBuffer buffer(&data);
