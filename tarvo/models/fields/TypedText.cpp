@@ -6,6 +6,7 @@
 #include <QLineEdit>
 #include <QRegularExpression>
 #include <QTabWidget>
+#include <QTimer>
 #include <QToolTip>
 
 #include <cmath>
@@ -31,7 +32,11 @@ void markUnreadable(QWidget &field, const QString &hint)
     marked.setBrush(QPalette::Base, colors.background(KColorScheme::NegativeBackground));
     marked.setBrush(QPalette::Text, colors.foreground(KColorScheme::NegativeText));
     field.setPalette(marked);
-    QToolTip::showText(field.mapToGlobal(field.rect().bottomLeft()), hint, &field);
+    // A field may lose the keyboard in the middle of a change of windows, when no window can be opened.
+    QTimer::singleShot(0, &field, [&field, hint] {
+        if (field.isVisible() && field.isActiveWindow())
+            QToolTip::showText(field.mapToGlobal(field.rect().bottomLeft()), hint, &field);
+    });
 
     const auto *line = qobject_cast<const QLineEdit *>(&field);
     auto *mark = new QObject(&field);
