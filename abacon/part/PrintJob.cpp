@@ -33,6 +33,7 @@
 #include <QPrinter>
 
 #include <algorithm>
+#include <limits>
 
 namespace Orvanta::Abacon
 {
@@ -96,12 +97,12 @@ QList<QWidget *> PrintJob::optionWidgets() const
 
 int PrintJob::firstPage() const
 {
-    return m_pages.isEmpty() ? 0 : 1;
+    return m_pageCount > 0 ? 1 : 0;
 }
 
 int PrintJob::lastPage() const
 {
-    return m_pages.count();
+    return m_pageCount;
 }
 
 QAbstractPrintDialog::PrintDialogOptions PrintJob::dialogOptions() const
@@ -129,7 +130,8 @@ QList<Sheet *> PrintJob::chosenSheets() const
 
 void PrintJob::setupPages()
 {
-    m_pages.clear();
+    m_sections.clear();
+    m_pageCount = 0;
     m_lastFilledColumns.clear();
     if (printer().printRange() == QPrinter::Selection) {
         for (const QRect &range : m_view->selection()->marked().rects())
@@ -147,28 +149,35 @@ void PrintJob::setupPages()
 /// Each range begins on a page of its own.
 void PrintJob::addPages(Sheet *sheet, const QRect &range)
 {
-    const PrintSettings own = *sheet->printSettings();
-    PrintSettings settings = own;
+    PrintSettings settings = *sheet->printSettings();
     settings.setPrintRegion(Region(range, sheet));
-    SheetPrint *const print = sheet->print();
+    auto print = std::make_unique<SheetPrint>(sheet);
     print->setSettings(settings, true);
+    const int count = std::min(print->pageCount(), std::numeric_limits<int>::max() - m_pageCount);
+    if (count > 0)
+        m_sections.push_back({sheet, std::move(print), m_pageCount + 1});
+    m_pageCount += count;
+}
+
+PrintJob::Page PrintJob::page(int number) const
+{
+    const auto isBehind = [](int number, const Section &section) { return number < section.firstPage; };
+    const Section &section = *std::prev(std::upper_bound(m_sections.begin(), m_sections.end(), number, isBehind));
+    const PrintSettings &settings = *section.print->settings();
+    Page page{section.sheet, section.print->cellRange(number - section.firstPage + 1), settings.zoom(), QRect(), QRect()};
     const auto [firstColumn, lastRepeatedColumn] = settings.repeatedColumns();
     const auto [firstRow, lastRepeatedRow] = settings.repeatedRows();
-    for (int number = 1; number <= print->pageCount(); ++number) {
-        Page page{sheet, print->cellRange(number), print->settings()->zoom(), QRect(), QRect()};
-        if (firstColumn && page.cells.left() > lastRepeatedColumn)
-            page.repeatedColumns = QRect(QPoint(firstColumn, page.cells.top()), QPoint(std::min(lastRepeatedColumn, lastColumn), page.cells.bottom()));
-        if (firstRow && page.cells.top() > lastRepeatedRow)
-            page.repeatedRows = QRect(QPoint(page.cells.left(), firstRow), QPoint(page.cells.right(), std::min(lastRepeatedRow, lastRow)));
-        m_pages.append(page);
-    }
-    print->setSettings(own, true);
+    if (firstColumn && page.cells.left() > lastRepeatedColumn)
+        page.repeatedColumns = QRect(QPoint(firstColumn, page.cells.top()), QPoint(std::min(lastRepeatedColumn, lastColumn), page.cells.bottom()));
+    if (firstRow && page.cells.top() > lastRepeatedRow)
+        page.repeatedRows = QRect(QPoint(page.cells.left(), firstRow), QPoint(page.cells.right(), std::min(lastRepeatedRow, lastRow)));
+    return page;
 }
 
 void PrintJob::startPrinting(RemovePolicy removePolicy)
 {
     setupPages();
-    if (!m_pages.isEmpty() || qobject_cast<QPrintPreviewDialog *>(sender()))
+    if (m_pageCount > 0 || qobject_cast<QPrintPreviewDialog *>(sender()))
         return VyPrintingDialog::startPrinting(removePolicy);
     QStringList names;
     const QList<Sheet *> sheets = chosenSheets();
@@ -184,8 +193,8 @@ double PrintJob::dotsPerPoint()
 
 void PrintJob::preparePaper(int number)
 {
-    if (number >= 1 && number <= m_pages.count())
-        setPaper(printer(), m_pages.at(number - 1).sheet->printSettings()->pageLayout());
+    if (number >= 1 && number <= m_pageCount)
+        setPaper(printer(), page(number).sheet->printSettings()->pageLayout());
 }
 
 /// As far as something is seen in the columns of a page, on any of the pages that have them: these stand below each other.
@@ -259,9 +268,9 @@ void PrintJob::moveToCells(const Page &page, QPainter &painter)
 /// The shapes that follow are placed in points of the whole sheet, scaled to the printer.
 QRectF PrintJob::preparePrintPage(int number)
 {
-    if (number < 1 || number > m_pages.count())
+    if (number < 1 || number > m_pageCount)
         return QRectF();
-    const Page &page = m_pages.at(number - 1);
+    const Page page = this->page(number);
     const QRectF cells = page.sheet->cellCoordinatesToDocument(page.cells);
     moveToCells(page, painter());
     painter().setClipRect(QRectF(QPointF(), cells.size()));
@@ -281,9 +290,9 @@ SheetView *PrintJob::sheetView(const Page &page)
 
 void PrintJob::printPage(int number, QPainter &painter)
 {
-    if (number < 1 || number > m_pages.count())
+    if (number < 1 || number > m_pageCount)
         return;
-    const Page &page = m_pages.at(number - 1);
+    const Page page = this->page(number);
     painter.resetTransform();
     painter.setClipping(false);
     if (page.sheet->printSettings()->printHeaders())
@@ -347,9 +356,9 @@ void PrintJob::printHeaderFooter(QPainter &painter, const Page &page, int number
 
 QList<VyShape *> PrintJob::pageShapes(int number)
 {
-    if (number < 1 || number > m_pages.count())
+    if (number < 1 || number > m_pageCount)
         return {};
-    const Page &page = m_pages.at(number - 1);
+    const Page page = this->page(number);
     const QRectF cells = page.sheet->cellCoordinatesToDocument(page.cells);
     QList<VyShape *> shapes = page.sheet->shapes();
     const auto isElsewhere = [&](const VyShape *shape) {

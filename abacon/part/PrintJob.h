@@ -9,14 +9,15 @@
 #include <QPair>
 #include <QPointer>
 #include <QRect>
-#include <QVector>
 
 #include <map>
 #include <memory>
+#include <vector>
 
 namespace Orvanta::Abacon
 {
 class Sheet;
+class SheetPrint;
 class SheetSelectPage;
 class SheetView;
 class View;
@@ -54,9 +55,17 @@ private:
         QRect repeatedRows;
     };
 
+    /// A printed range, cut into pages. What stands on one is worked out when it is printed: a cell far away makes millions.
+    struct Section {
+        Sheet *sheet;
+        std::unique_ptr<SheetPrint> print;
+        int firstPage;
+    };
+
     QList<Sheet *> chosenSheets() const;
     void setupPages();
     void addPages(Sheet *sheet, const QRect &range);
+    Page page(int number) const; // which must be there
     double dotsPerPoint();
     int lastFilledColumn(const Page &page);
     int lastFilledRow(const Page &page) const;
@@ -66,7 +75,8 @@ private:
 
     View *const m_view;
     QPointer<SheetSelectPage> m_sheetPage; // the print dialog's as soon as it is shown
-    QVector<Page> m_pages;
+    std::vector<Section> m_sections;
+    int m_pageCount = 0;
     QHash<QPair<Sheet *, int>, int> m_lastFilledColumns; // by the first column of a page
     std::map<Sheet *, std::unique_ptr<SheetView>> m_sheetViews;
 };

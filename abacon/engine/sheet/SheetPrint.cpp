@@ -193,14 +193,14 @@ void SheetPrint::updateVerticalPageParameters(int row)
 
 int SheetPrint::pageCount() const
 {
-    return d->columns.count() * d->rows.count();
+    return int(std::min<qint64>(qint64(d->columns.count()) * d->rows.count(), std::numeric_limits<int>::max()));
 }
 
 /// The bands that cross on a page; null beyond the last page.
 SheetPrint::Private::Page SheetPrint::Private::page(int number) const
 {
     const int index = number - 1;
-    if (index < 0 || index >= columns.count() * rows.count())
+    if (index < 0 || index >= qint64(columns.count()) * rows.count())
         return {nullptr, nullptr};
     if (settings.pageOrder() == PrintSettings::LeftToRight)
         return {&columns.at(index % columns.count()), &rows.at(index / columns.count())};

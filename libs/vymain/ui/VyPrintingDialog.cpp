@@ -89,35 +89,30 @@ void VyPrintingDialog::startPrinting(RemovePolicy removePolicy)
         deleteLater();
 }
 
-void VyPrintingDialog::paintPreview(QVector<int> pages)
+void VyPrintingDialog::paintPreview(Pages pages)
 {
     auto *dialog = qobject_cast<QPrintPreviewDialog *>(sender());
-    if (pages.size() > previewedPages) {
+    if (pages.count > previewedPages) {
         if (dialog)
-            dialog->setWindowTitle(i18n("Print Preview (pages %1 to %2 of %3)", pages.first(), pages.at(previewedPages - 1),
-                                        pages.size()));
-        pages.resize(previewedPages);
+            dialog->setWindowTitle(i18n("Print Preview (pages %1 to %2 of %3)", pages.first, pages.at(previewedPages - 1),
+                                        pages.count));
+        pages.count = previewedPages;
     }
     printPages(pages, [](int) { return true; });
 }
 
-/// In the order in which they come out of the printer.
-QVector<int> VyPrintingDialog::chosenPages() const
+VyPrintingDialog::Pages VyPrintingDialog::chosenPages() const
 {
     const bool isRange = d->printer.printRange() == QPrinter::PageRange && d->printer.toPage() > 0;
     const int first = isRange ? qMax(firstPage(), d->printer.fromPage()) : firstPage();
     const int last = isRange ? qMin(lastPage(), d->printer.toPage()) : lastPage();
-    QVector<int> pages;
-    for (int page = first; page <= last; ++page)
-        pages.append(page);
-    if (d->printer.pageOrder() == QPrinter::LastPageFirst)
-        std::reverse(pages.begin(), pages.end());
-    return pages;
+    const int count = qMax(0, last - first + 1);
+    return d->printer.pageOrder() == QPrinter::LastPageFirst ? Pages{last, count, -1} : Pages{first, count, 1};
 }
 
-void VyPrintingDialog::printWithProgress(const QVector<int> &pages)
+void VyPrintingDialog::printWithProgress(const Pages &pages)
 {
-    QProgressDialog progress(i18n("Printing..."), i18n("Cancel"), 0, pages.size(), qobject_cast<QWidget *>(parent()));
+    QProgressDialog progress(i18n("Printing..."), i18n("Cancel"), 0, pages.count, qobject_cast<QWidget *>(parent()));
     progress.setWindowModality(Qt::WindowModal);
     const bool printed = printPages(pages, [&](int done) {
         progress.setValue(done);
@@ -136,15 +131,15 @@ void VyPrintingDialog::printWithProgress(const QVector<int> &pages)
 }
 
 /// False if the printer fails; `goesOn` is told how many pages are done, and may end it.
-bool VyPrintingDialog::printPages(const QVector<int> &pages, const std::function<bool(int)> &goesOn)
+bool VyPrintingDialog::printPages(const Pages &pages, const std::function<bool(int)> &goesOn)
 {
-    if (pages.isEmpty())
+    if (pages.count == 0)
         return true;
-    preparePaper(pages.first());
+    preparePaper(pages.first);
     if (!d->painter.begin(&d->printer))
         return false;
     bool prints = true;
-    for (int i = 0; prints && i < pages.size() && goesOn(i); ++i) {
+    for (int i = 0; prints && i < pages.count && goesOn(i); ++i) {
         if (i > 0) {
             preparePaper(pages.at(i));
             prints = d->printer.newPage();

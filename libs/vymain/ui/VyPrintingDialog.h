@@ -5,7 +5,6 @@
 
 #include <functional>
 #include <memory>
-#include <QVector>
 
 class QPainter;
 class VyShape;
@@ -41,10 +40,15 @@ protected:
     void setShapeManager(VyShapeManager *manager);
 
 private:
-    QVector<int> chosenPages() const;
-    void paintPreview(QVector<int> pages);
-    void printWithProgress(const QVector<int> &pages);
-    bool printPages(const QVector<int> &pages, const std::function<bool(int)> &goesOn);
+    /// In the order in which they come out of the printer. There may be millions.
+    struct Pages {
+        int first, count, step;
+        int at(int index) const { return first + index * step; }
+    };
+    Pages chosenPages() const;
+    void paintPreview(Pages pages);
+    void printWithProgress(const Pages &pages);
+    bool printPages(const Pages &pages, const std::function<bool(int)> &goesOn);
     void paintPage(int page);
     void paintShapes(const QList<VyShape *> &shapes);
 
