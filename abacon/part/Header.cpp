@@ -129,11 +129,14 @@ void Header::paint(QPainter &painter, const QRectF &exposed)
     const auto isWhole = [this](const QRect &rect) { return isRows() ? rect.width() == lastColumn : rect.height() == lastRow; };
 
     const double end = documentPlace(isMirrored() ? exposed.topLeft() : exposed.bottomRight());
-    for (int line = lineAt(documentPlace(isMirrored() ? exposed.topRight() : exposed.topLeft())); line <= lastLine() && position(line) <= end; ++line) {
-        if (visibleSize(line) <= 0) {
-            line = std::max(line, lineAt(position(line) + 0.001) - 1); // past all that are hidden here
+    const double pixel = std::abs(documentPlace(QPointF(1, 1)) - documentPlace(QPointF(0, 0)));
+    int next = 0;
+    for (int line = lineAt(documentPlace(isMirrored() ? exposed.topRight() : exposed.topLeft())); line <= lastLine() && position(line) <= end; line = next) {
+        // Past all that are hidden here, or lie on the same pixel.
+        const double size = visibleSize(line);
+        next = size < pixel ? std::max(line + 1, lineAt(position(line) + (size > 0 ? pixel : 0.001))) : line + 1;
+        if (size <= 0)
             continue;
-        }
         const bool isTouched = std::any_of(selected.begin(), selected.end(), [&](const QRect &rect) { return holds(rect, line); });
         const bool isSelected = isTouched && std::any_of(selected.begin(), selected.end(), [&](const QRect &rect) { return holds(rect, line) && isWhole(rect); });
         const QRectF rect = viewRect(line);

@@ -35,6 +35,7 @@ private:
         QPointF place;
     };
 
+    void findLines();
     QPointF placeOf(const Cell &cell) const;
     void addEntry(const Cell &cell);
     void collectEntries();
@@ -53,6 +54,7 @@ private:
     const bool m_isMirrored;
     QPointF m_shift; // from the sheet's places to the painter's
 
+    std::vector<int> m_columns, m_rows; // that are seen
     std::vector<Entry> m_entries;
     std::vector<Entry> m_texts; // of cells outside that reach in
 };
@@ -82,19 +84,39 @@ void SheetView::Painting::addEntry(const Cell &cell)
     m_entries.push_back({cell, m_view->cellView(cell.cellPosition()), placeOf(cell)});
 }
 
+/// Of those that fall on the same pixel, one is enough: files may have a million rows without any height to speak of.
+void SheetView::Painting::findLines()
+{
+    const QTransform toPixels = m_painter.deviceTransform();
+    const double pixel = 1 / std::max(std::hypot(toPixels.m21(), toPixels.m22()), 1e-6); // in points
+    double nextPixel = 0;
+    for (int column = m_cells.left(); column <= m_cells.right(); ++column) {
+        const ColumnFormat *const format = m_sheet->columnFormat(column);
+        const double place = m_sheet->columnPosition(column);
+        if (format->isHiddenOrFiltered() || (format->visibleWidth() < pixel && place < nextPixel))
+            continue;
+        m_columns.push_back(column);
+        nextPixel = place + pixel;
+    }
+    const RowFormatStorage &rows = *m_sheet->rowFormats();
+    for (int row = m_cells.top(); row <= m_cells.bottom(); ++row) {
+        int lastHidden = 0;
+        if (rows.isHiddenOrFiltered(row, &lastHidden)) {
+            row = lastHidden;
+            continue;
+        }
+        m_rows.push_back(row);
+        if (rows.visibleHeight(row) < pixel)
+            row = std::max(row, rows.rowForPosition(m_sheet->rowPosition(row) + pixel) - 1);
+    }
+}
+
 /// What is visible; a merged cell counts once, wherever it begins.
 void SheetView::Painting::collectEntries()
 {
     QSet<Cell> masters;
-    for (int column = m_cells.left(); column <= m_cells.right(); ++column) {
-        if (m_sheet->columnFormat(column)->isHiddenOrFiltered())
-            continue;
-        int lastHidden = 0;
-        for (int row = m_cells.top(); row <= m_cells.bottom(); ++row) {
-            if (m_sheet->rowFormats()->isHiddenOrFiltered(row, &lastHidden)) {
-                row = lastHidden;
-                continue;
-            }
+    for (const int column : m_columns) {
+        for (const int row : m_rows) {
             const Cell cell = Cell(m_sheet, column, row).masterCell();
             const bool isMerged = cell.column() != column || cell.row() != row || cell.doesMergeCells();
             if (!isMerged) {
@@ -107,7 +129,7 @@ void SheetView::Painting::collectEntries()
     }
     if (isPrinting(m_painter))
         return;
-    for (int row = m_cells.top(); row <= m_cells.bottom(); ++row) {
+    for (const int row : m_rows) {
         collectLeaningFrames(QPoint(m_cells.left() - 1, row), -1);
         collectLeaningFrames(QPoint(m_cells.right() + 1, row), 1);
     }
@@ -132,7 +154,7 @@ void SheetView::Painting::collectLeaningFrames(const QPoint &first, int step)
 /// Only a cell that is laid out tells that its text reaches in here.
 void SheetView::Painting::collectTextsFromOutside()
 {
-    for (int row = m_cells.top(); row <= m_cells.bottom(); ++row) {
+    for (const int row : m_rows) {
         const Cell before = m_sheet->cellStorage()->prevInRow(m_cells.left(), row);
         if (!before.isNull() && Cell(m_sheet, m_cells.left(), row).isEmpty())
             m_view->cellView(before.cellPosition());
@@ -178,6 +200,7 @@ void SheetView::Painting::paintBackgroundImage()
 
 void SheetView::Painting::paint()
 {
+    findLines();
     collectEntries();
     collectTextsFromOutside();
 
