@@ -9,9 +9,9 @@
 namespace Orvanta::Abacon::Functions
 {
 /// Not valid where the calendar ends.
-static QDate monthsFrom(const QDate &date, int months)
+static QDate monthsFrom(const QDate &date, qint64 months)
 {
-    return std::abs(months) <= 12 * latestYear ? date.addMonths(months) : QDate();
+    return std::abs(months) <= 12 * latestYear ? date.addMonths(int(months)) : QDate();
 }
 
 // Made of numbers and texts
@@ -22,7 +22,7 @@ static Value date(const Call &call, int year, int month, int day)
     const int firstShortYear = call.settings()->referenceYear(); // two digits mean one of the hundred years from here on
     if (year >= 0 && year < 100)
         year += firstShortYear - firstShortYear % 100 + (year < firstShortYear % 100 ? 100 : 0);
-    return year < 0 || year > latestYear ? Value::errorVALUE() : toValue(call, monthsFrom(QDate(year, 1, 1), month - 1).addDays(day - 1));
+    return year < 0 || year > latestYear ? Value::errorVALUE() : toValue(call, monthsFrom(QDate(year, 1, 1), qint64(month) - 1).addDays(qint64(day) - 1));
 }
 
 static Value time(Number hours, Number minutes, Number seconds)

@@ -29,7 +29,8 @@ void VyPACanvas::setCursor(const QCursor &cursor)
 
 void VyPACanvas::updateCanvas(const QRectF &documentRect)
 {
-    update(viewConverter()->documentToView(documentRect).toAlignedRect().translated(origin()).adjusted(-2, -2, 2, 2));
+    const QRectF changed = viewConverter()->documentToView(documentRect).translated(origin()).adjusted(-2, -2, 2, 2);
+    update(changed.intersected(rect()).toAlignedRect()); // whole numbers end before what lies far outside
 }
 
 QPointF VyPACanvas::viewToDocument(const QPointF &viewPoint) const

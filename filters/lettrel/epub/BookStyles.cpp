@@ -92,7 +92,8 @@ constexpr const char *numberFormats[][2] = {
 /// As CSS calls it; signs that it has no name for stand for themselves.
 QString bulletType(const VyXmlElement &level)
 {
-    QChar sign = level.attributeNS(VyXmlNS::text, "bullet-char").at(0);
+    const QString bullet = level.attributeNS(VyXmlNS::text, "bullet-char");
+    QChar sign = bullet.isEmpty() ? QChar(0x2022) : bullet.at(0);
     const VyXmlElement look = VyXml::namedItemNS(level, VyXmlNS::style, "text-properties");
     const QString font = look.attributeNS(VyXmlNS::fo, "font-family", look.attributeNS(VyXmlNS::style, "font-name"));
     if (const QChar known = lookAlike(sign, font); !known.isNull())

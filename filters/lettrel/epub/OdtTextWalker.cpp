@@ -645,6 +645,8 @@ QSize OdtTextWalker::pixelSize(const VyXmlElement &frame)
 QString OdtTextWalker::webAddress(const QString &href)
 {
     const QUrl url(href); // mends blanks and the like
-    const bool needsHost = url.scheme().startsWith("http");
-    return url.isRelative() || (needsHost && url.host().isEmpty()) ? QString() : QString::fromLatin1(url.toEncoded());
+    const QString scheme = url.scheme();
+    const bool isPage = scheme == "http" || scheme == "https";
+    const bool leadsSomewhere = isPage ? !url.host().isEmpty() : scheme == "mailto" || scheme == "ftp"; // others run scripts, or open the reader's files
+    return leadsSomewhere ? QString::fromLatin1(url.toEncoded()) : QString();
 }
