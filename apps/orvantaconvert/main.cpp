@@ -45,6 +45,12 @@ VyDocument *createWorkbook()
     return documents.isEmpty() ? nullptr : VyPluginLoader::instance()->create<VyDocument>(documents.first(), nullptr);
 }
 
+/// "application/epub+zip", or the ending of such files.
+QByteArray typeNamed(const QString &text)
+{
+    return text.isEmpty() || text.contains('/') ? text.toLatin1() : VyFilterManager::typesOfName("file." + text).value(0, text.toLatin1());
+}
+
 void showProgress(int percent)
 {
     std::fprintf(stderr, "\r%3d %%", percent);
@@ -76,8 +82,8 @@ int main(int argc, char *argv[])
 
     QCommandLineParser parser;
     parser.setApplicationDescription(i18n("Converts documents from one format to another."));
-    const QCommandLineOption from("from", i18n("The type of INPUT, unless it shows."), "TYPE");
-    const QCommandLineOption to("to", i18n("The type of OUTPUT, unless its name tells."), "TYPE");
+    const QCommandLineOption from("from", i18n("The type of INPUT, unless it shows: an ending such as doc, or a MIME type."), "TYPE");
+    const QCommandLineOption to("to", i18n("The type of OUTPUT, unless its name tells: an ending such as epub, or a MIME type."), "TYPE");
     const QCommandLineOption verbose("verbose", i18n("Show what the libraries have to say."));
     const QCommandLineOption help({"h", "help"}, i18n("Show this help."));
     parser.addOptions({from, to, verbose, help});
@@ -107,7 +113,7 @@ int main(int argc, char *argv[])
         QObject::connect(&manager, &VyFilterManager::progress, showProgress);
 
     const VyFilter::ConversionStatus status
-        = manager.convert(files[0], files[1], parser.value(from).toLatin1(), parser.value(to).toLatin1());
+        = manager.convert(files[0], files[1], typeNamed(parser.value(from)), typeNamed(parser.value(to)));
     if (isWatched)
         clearProgress();
     const QStringList messages = status == VyFilter::StatusOk ? manager.losses() : QStringList(manager.errorMessage());

@@ -215,6 +215,8 @@ VyFilter::ConversionStatus VyFilterManager::convert(const QString &input, const 
             const Route other = findRoute(sources, targets);
             if (other.isValid() && convertAlong(other) == VyFilter::StatusOk)
                 status = VyFilter::StatusOk;
+            else if (const Route named = findRoute(typesOfName(input), targets); !named.isValid() && !typesOfName(input).isEmpty())
+                status = ended(VyFilter::StatusNotHandled, named.missing); // it was only a guess that this is another format
             else
                 m_errorMessage = message;
         }
