@@ -199,4 +199,11 @@ void ScheduleManager::clearLogs()
     m_logs.clear();
     Q_EMIT logsCleared();
 }
+
+long shownSchedule(const ScheduleManager *manager)
+{
+    if (!manager)
+        return ScheduleId::Current;
+    return manager->expected() ? manager->expected()->id() : ScheduleId::None;
+}
 }

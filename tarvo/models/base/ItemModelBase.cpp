@@ -21,9 +21,7 @@ ScheduleManager *ItemModelBase::scheduleManager() const
 
 long ItemModelBase::id() const
 {
-    if (!m_manager)
-        return -1;
-    return m_manager->expected() ? m_manager->expected()->id() : -2;
+    return shownSchedule(m_manager);
 }
 
 const QMetaEnum ItemModelBase::columnMap() const

@@ -86,9 +86,7 @@ void NodeModel::setManager(ScheduleManager *manager)
 
 long NodeModel::id() const
 {
-    if (!m_manager)
-        return -1;
-    return m_manager->expected() ? m_manager->expected()->id() : -2;
+    return shownSchedule(m_manager);
 }
 
 const QMetaEnum NodeModel::columnMap()

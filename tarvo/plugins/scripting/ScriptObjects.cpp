@@ -281,9 +281,7 @@ QObject *Calendar::childAt(int index)
 
 qlonglong Schedule::id()
 {
-    if (!kernel())
-        return -1;
-    return kernel()->expected() ? kernel()->expected()->id() : -2;
+    return shownSchedule(kernel());
 }
 
 QString Schedule::name()

@@ -68,9 +68,7 @@ void CompletionEntryItemModel::setFlags(int column, Qt::ItemFlags flags)
 
 long CompletionEntryItemModel::scheduleId() const
 {
-    if (!m_manager)
-        return -1;
-    return m_manager->expected() ? m_manager->expected()->id() : -2;
+    return shownSchedule(m_manager);
 }
 
 ProgressReport CompletionEntryItemModel::report() const

@@ -127,8 +127,7 @@ void TaskProgressDialog::addBelow(QWidget *widget)
 
 ProgressReport TaskProgressDialog::report()
 {
-    const ScheduleManager *manager = m_manager;
-    return ProgressReport(m_completion, PlannedWork(m_task, manager ? (manager->expected() ? manager->expected()->id() : -2) : -1));
+    return ProgressReport(m_completion, PlannedWork(m_task, shownSchedule(m_manager)));
 }
 
 /// What is reported day by day may start and finish the task, too.

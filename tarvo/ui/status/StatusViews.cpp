@@ -93,8 +93,7 @@ void ProjectStatusView::updateModels()
 
 void ProjectStatusView::updateStatus()
 {
-    const ScheduleManager *manager = scheduleManager();
-    m_status->show(project() ? shownNode() : nullptr, !manager ? -1 : (manager->expected() ? manager->expected()->id() : -2));
+    m_status->show(project() ? shownNode() : nullptr, shownSchedule(scheduleManager()));
     m_table->resizeColumnToContents(WeeklyStatusModel::Week);
 }
 

@@ -112,7 +112,7 @@ bool WorkPackage::load(const VyXmlElement &root, Mondrel::PlannerFile::Format fo
     m_settings = header.settings.value_or(Mondrel::WorkPackageSettings());
     Mondrel::PlannerFile::tellWarnings(context);
     if (const Mondrel::ScheduleManager *manager = m_project->scheduleManagers().value(0))
-        m_project->setCurrentSchedule(manager->expected() ? manager->expected()->id() : -2);
+        m_project->setCurrentSchedule(shownSchedule(manager));
     return true;
 }
 
