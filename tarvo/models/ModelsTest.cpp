@@ -8,6 +8,7 @@
 #include "DocumentItemModel.h"
 #include "EveryElement.h"
 #include "MilestoneItemModel.h"
+#include "NodeColumns.h"
 #include "NodeItemModel.h"
 #include "RandomCommands.h"
 #include "RelationItemModel.h"
@@ -36,6 +37,7 @@ private Q_SLOTS:
     void allocation_data();
     void allocation();
     void namesakes();
+    void eachPropertyHasItsLine();
     void reportedProgress();
     void calculatedSchedule();
     void hoursOfCalendars();
@@ -296,6 +298,13 @@ void ModelsTest::allocation()
         stack.undo();
     QCOMPARE(task->resourceRequests(false), QList<ResourceRequest *>{request});
     QCOMPARE(sample.project.resourceGroupCount(), groups);
+}
+
+void ModelsTest::eachPropertyHasItsLine()
+{
+    QCOMPARE(nodeColumns().count(), NodeModel::columnMap().keyCount());
+    for (int property = 0; property < nodeColumns().count(); ++property)
+        QCOMPARE(int(nodeColumns().at(property).property), property);
 }
 
 void ModelsTest::namesakes()

@@ -3,6 +3,7 @@
 
 #include "Cell.h"
 #include "Node.h"
+#include "NodeModel.h"
 
 namespace Mondrel
 {
@@ -14,6 +15,8 @@ struct NodeColumn {
         Leaves, ///< Not summary tasks either.
     };
 
+    NodeModel::Properties property;
+    NodeModel::Origin origin;
     Scope scope;
     ColumnOf<Node> column;
 
@@ -23,5 +26,5 @@ struct NodeColumn {
     }
 };
 
-const QVector<NodeColumn> &nodeColumns(); ///< By property.
+MONDRELMODELS_EXPORT const QVector<NodeColumn> &nodeColumns(); ///< By property.
 }

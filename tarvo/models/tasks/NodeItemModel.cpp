@@ -12,7 +12,8 @@ NodeItemModel::NodeItemModel(QObject *parent)
     : ObjectTreeModel(parent)
 {
     setReadOnly(NodeModel::NodeDescription, true);
-    for (int column = NodeModel::NodeStartTime; column < columnCount(); ++column)
+    const auto others = NodeModel::properties(NodeModel::Result) + NodeModel::properties(NodeModel::Report);
+    for (int column : others)
         setReadOnly(column, true);
 }
 

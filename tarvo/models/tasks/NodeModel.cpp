@@ -94,6 +94,16 @@ const QMetaEnum NodeModel::columnMap()
     return QMetaEnum::fromType<Properties>();
 }
 
+QList<int> NodeModel::properties(Origin origin)
+{
+    QList<int> properties;
+    for (const NodeColumn &column : nodeColumns()) {
+        if (column.origin == origin)
+            properties << column.property;
+    }
+    return properties;
+}
+
 QVariant NodeModel::headerData(int property, int role)
 {
     if ((role != Qt::DisplayRole && role != Qt::ToolTipRole) || property < 0 || property >= nodeColumns().count())
@@ -137,7 +147,7 @@ bool NodeModel::isEditable(const Node *node, int property)
     const NodeColumn &column = nodeColumns().at(property);
     if (!column.column.edit || !column.appliesTo(*node))
         return false;
-    if (property < NodeCompleted || property > NodeFinished)
+    if (column.origin != Report || property == NodeStatusNote)
         return true;
 
     if (node->numChildren() || node->type() == Node::Type_Project)

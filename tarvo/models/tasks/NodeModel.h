@@ -40,6 +40,13 @@ public:
     // clang-format on
     Q_ENUM(Properties)
 
+    enum Origin {
+        Plan, ///< What people want.
+        Result, ///< What follows from it.
+        Report, ///< What has been done.
+    };
+    static QList<int> properties(Origin origin); ///< In their order.
+
     explicit NodeModel(QObject *parent = nullptr);
     ~NodeModel() override;
 

@@ -106,7 +106,9 @@ QModelIndex Project::indexOf(QObject *object, const QString &property) const
 
 int Project::programRole(const QModelIndex &index) const
 {
-    static const QSet<int> nodeColumns{4, 5, 10, 11, 12, 13, 14, 16, 18};
+    static const QSet<int> nodeColumns{NodeModel::NodeEstimateType, NodeModel::NodeEstimateCalendar, NodeModel::NodeConstraint,
+                                       NodeModel::NodeConstraintStart, NodeModel::NodeConstraintEnd, NodeModel::NodeCostAccount,
+                                       NodeModel::NodeStartCostAccount, NodeModel::NodeEndCostAccount, NodeModel::NodeDescription};
     static const QSet<int> resourceColumns{6, 7, 8, 9};
     const bool edit = index.model() == &m_nodes ? nodeColumns.contains(index.column())
         : index.model() == &m_resources         ? resourceColumns.contains(index.column())

@@ -31,11 +31,13 @@ TaskStatusView::TaskStatusView(VyPart *part, VyDocument *document, QWidget *pare
 TaskStatusView::TaskStatusView(VyPart *part, VyDocument *document, QWidget *parent, const QList<int> &moreColumns)
     : TaskTreePage(part, document, parent)
 {
-    for (int column = Nodes::NodeCompleted; column <= Nodes::NodeStatusNote; ++column)
-        m_nodes.setReadOnly(column, false);
     QList<int> columns{Nodes::NodeStatus, Nodes::NodeCompleted, Nodes::NodeStartTime, Nodes::NodeEndTime};
-    for (int column = Nodes::NodePlannedEffort; column <= Nodes::NodeStatusNote; ++column)
-        columns << column;
+    const auto reported = Nodes::properties(Nodes::Report);
+    for (int column : reported) {
+        m_nodes.setReadOnly(column, false);
+        if (column != Nodes::NodeCompleted)
+            columns << column;
+    }
     showDoubleTree(&m_nodes, {Nodes::NodeName}, columns + moreColumns);
 }
 
