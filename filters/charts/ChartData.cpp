@@ -84,9 +84,10 @@ QString ChartData::writeDataTable(Charting::DataTable &table, int column) const
         Charting::DataTableCell *cell = table.cell(column, point.index + firstDataRow, true);
         if (!cell)
             continue;
-        const QString shown = text(point);
-        cell->value = shown;
-        cell->valueType = isNumeric && shown == point.value ? QStringLiteral("float") : QStringLiteral("string");
+        bool isNumber = false;
+        point.value.toDouble(&isNumber); // some are errors, as "#N/A"
+        cell->value = point.value;
+        cell->valueType = isNumeric && isNumber ? QStringLiteral("float") : QStringLiteral("string");
     }
     if (points.isEmpty())
         return QString();

@@ -21,7 +21,7 @@ struct ChartData {
     QString format; ///< Number-format code.
 
     QString firstValue() const { return points.isEmpty() ? QString() : points.first().value; }
-    /// Dates, times and percentages as people read them, everything else as it is.
+    /// Of a category: dates, times and percentages as people read them, everything else as it is.
     QString text(const Point &point) const;
 
     /// Puts the points below the head of a column and gives their range, empty without points.

@@ -236,8 +236,9 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_ser(const QByteArray &chartC
         setLabels(*series, labels);
         m_seriesWithLabels << series;
     }
-    if (series->numberFormat.isEmpty() && values.format != "General")
-        series->numberFormat = values.format;
+    const QString &format = values.points.isEmpty() ? yValues.format : values.format;
+    if (series->numberFormat.isEmpty() && format != "General")
+        series->numberFormat = format;
     if (explosion != 0)
         series->explosion = explosion;
     if (m_chart->series.size() == 1)

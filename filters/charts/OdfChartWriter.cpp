@@ -368,7 +368,8 @@ void OdfChartWriter::writePlotArea(Object &object)
                                                    {"chart:right-angled-axes", m_chart->is3d}, // else the bars are seen askew
                                                    {"chart:vertical", m_chart->transposed},
                                                    {"chart:stacked", m_chart->stacked},
-                                                   {"chart:percentage", m_chart->percentStacked}};
+                                                   {"chart:percentage", m_chart->percentStacked},
+                                                   {"chart:japanese-candle-stick", hasOpeningPrices()}};
     for (const auto &flag : flags) {
         if (flag.second)
             style.addProperty(flag.first, "true", VyGenStyle::ChartType);
@@ -420,8 +421,16 @@ void OdfChartWriter::writePlotArea(Object &object)
     body.endElement();
 }
 
+bool OdfChartWriter::hasOpeningPrices() const
+{
+    constexpr size_t openHighLowClose = 4;
+    return dynamic_cast<StockImpl *>(m_chart->impl.get()) && m_chart->series.size() == openHighLowClose;
+}
+
 std::vector<int> OdfChartWriter::orderOfSeries(const QByteArray &chartClass) const
 {
+    if (hasOpeningPrices()) // readers expect the lowest price before the highest
+        return {0, 2, 1, 3};
     std::vector<int> order(m_chart->series.size());
     std::iota(order.begin(), order.end(), 0);
     // The first series stands in front there, the last one here; on top of each other they keep their order.
@@ -480,6 +489,8 @@ void OdfChartWriter::writeAxis(Object &object, const Axis &axis, const QString &
     const bool runsBackwards = isX ? object.chartClass.endsWith("radar") : isRound(object.chartClass);
     if (axis.reversed || runsBackwards)
         style.addProperty("chart:reverse-direction", "true", VyGenStyle::ChartType);
+    else if (isX && object.chartClass == "ring") // else some readers turn the rings inside out
+        style.addProperty("chart:reverse-direction", "false", VyGenStyle::ChartType);
     if (axis.logarithmic)
         style.addProperty("chart:logarithmic", "true", VyGenStyle::ChartType);
     if (!axis.autoMinimum)

@@ -10,6 +10,8 @@ class XlsxXmlChartReaderTest : public QObject
     Q_OBJECT
 private Q_SLOTS:
     void barChart();
+    void formattedValues_data();
+    void formattedValues();
     void titles_data();
     void titles();
     void themeOfItsOwn();
@@ -96,6 +98,24 @@ void XlsxXmlChartReaderTest::barChart()
     QVERIFY(text.contains("chart:axis-position=\"end\""));
     QVERIFY(text.contains("chart:interval-major=\"2\""));
     QVERIFY(text.contains("style:rotation-angle=\"90\""));
+}
+
+void XlsxXmlChartReaderTest::formattedValues_data()
+{
+    QTest::addColumn<QByteArray>("format");
+    QTest::newRow("percentages") << QByteArray("0%");
+    QTest::newRow("times") << QByteArray("h:mm");
+    QTest::newRow("dates") << QByteArray("dd/mm/yyyy");
+}
+
+/// Readers draw numbers, not texts.
+void XlsxXmlChartReaderTest::formattedValues()
+{
+    QFETCH(QByteArray, format);
+    const QByteArray values = cache("num", {"0.5", "#N/A"}, format);
+    const Result result = convertChart("<c:plotArea><c:scatterChart><c:ser><c:xVal>" + values + "</c:xVal><c:yVal>" + values + "</c:yVal></c:ser></c:scatterChart></c:plotArea>");
+    const QByteArray chart = result.files.value("Chart1/content.xml");
+    QVERIFY2(chart.count("office:value=\"0.5\"") == 2 && chart.count("office:value-type=\"float\"") == 2, chart.constData());
 }
 
 void XlsxXmlChartReaderTest::titles_data()
