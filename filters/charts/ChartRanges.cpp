@@ -18,8 +18,25 @@ QString withoutDollars(const QString &text)
 }
 }
 
+QStringList cellRangesIn(const QString &formula)
+{
+    static const QRegularExpression list(QRegularExpression::anchoredPattern("\\(*\\[[^][]+\\]\\)*(~\\(*\\[[^][]+\\]\\)*)*"));
+    static const QRegularExpression range("\\[[^][]+\\]");
+    QStringList ranges;
+    if (!list.match(formula).hasMatch())
+        return ranges;
+    for (auto found = range.globalMatch(formula); found.hasNext();)
+        ranges << found.next().captured();
+    return ranges;
+}
+
 QString chartRangeToOdf(const QString &range, const QString &table)
 {
+    if (QStringList ranges = cellRangesIn(range); ranges.size() > 1) {
+        for (QString &one : ranges)
+            one = chartRangeToOdf(one, table);
+        return ranges.join(' ');
+    }
     const bool bracketed = range.startsWith('[') && range.endsWith(']');
     const QString text = withoutDollars(bracketed ? range.mid(1, range.size() - 2) : range);
     // Both cells may name the sheet, and the sheet's own name may look like a cell.

@@ -92,6 +92,7 @@ private Q_SLOTS:
     void looks();
     void wallsOfASheet_data();
     void wallsOfASheet();
+    void pricesOfStocks();
     void pieColorsAndExplosions();
     void themeColors();
     void nothingToWrite();
@@ -106,6 +107,7 @@ void OdfChartWriterTest::ranges_data()
     QTest::newRow("sheet named twice") << "Sheet1!A1:Sheet1!B5" << "Sheet1.A1:.B5";
     QTest::newRow("quoted sheet") << "'A$1 & more'!$A$1:$A$2" << "'A$1 & more'.A1:.A2";
     QTest::newRow("sheet named like a cell") << "Q1!$A$1" << "Q1.A1";
+    QTest::newRow("rows left out") << "([Data.$B$2:.$B$3]~['a ~ b'.$B$5])" << "Data.B2:.B3 'a ~ b'.B5";
     QTest::newRow("no cell") << "Sales2012x" << "Sales2012x";
     QTest::newRow("nothing") << "" << "";
 }
@@ -218,6 +220,7 @@ void OdfChartWriterTest::looks_data()
     row("bars before other series", [](Chart &chart) { chart.series.front()->chartClass = "scatter"; }, "chart:class=\"chart:scatter\"/><chart:wall");
     row("deep bars stand upright", [](Chart &chart) { chart.is3d = true; }, "chart:right-angled-axes=\"true\"");
     row("deep charts are lit", [](Chart &chart) { chart.is3d = true; }, "dr3d:lighting-mode=\"true\"");
+    row("first ring inside", [](Chart &chart) { chart.impl = std::make_unique<RingImpl>(); }, "chart:reverse-direction=\"false\"");
     row("radar runs clockwise", [](Chart &chart) { chart.impl = std::make_unique<RadarImpl>(); }, "chart:reverse-direction=\"true\"");
 }
 
@@ -264,6 +267,25 @@ void OdfChartWriterTest::wallsOfASheet()
     OdfChartWriter writer(&columns.chart, nullptr);
     writer.setPalette({Qt::green});
     QVERIFY(Written(writer).content.contains(wall));
+}
+
+/// Files have the first, highest, lowest and last ones in this order.
+void OdfChartWriterTest::pricesOfStocks()
+{
+    Chart chart;
+    chart.impl = std::make_unique<StockImpl>();
+    for (const char *column : {"B", "C", "D", "E"}) {
+        chart.series.push_back(std::make_unique<Series>());
+        chart.series.back()->valuesRange = QString("Sheet1!$%1$2:$%1$4").arg(column);
+    }
+    OdfChartWriter writer(&chart, nullptr);
+    const Written written(writer);
+    QStringList columns;
+    static const QRegularExpression values("values-cell-range-address=\"local\\.([A-Z])");
+    for (auto found = values.globalMatch(written.content); found.hasNext();)
+        columns << found.next().captured(1);
+    QCOMPARE(columns, QStringList({"B", "D", "C", "E"}));
+    QVERIFY(written.content.contains("chart:japanese-candle-stick=\"true\""));
 }
 
 void OdfChartWriterTest::pieColorsAndExplosions()

@@ -5,6 +5,7 @@
 #include "records/RecordTable.h"
 
 #include <algorithm>
+#include <ChartRanges.h>
 #include <cmath>
 
 using namespace Charting;
@@ -20,10 +21,10 @@ constexpr quint32 wholeSeries = 0xFFFF, groupDefault = 0xFFFD;
 constexpr const char *labelPositions[] = {"", "outside", "inside", "center", "near-origin", "top", "bottom", "left", "right", "avoid-overlap"};
 // clang-format on
 
-/// Cells that charts can name in ODF: one range of this workbook, no names and no calculation.
-bool isCellRange(const QString &formula)
+/// Cells that charts can name in ODF: ranges of this workbook, no names and no calculation.
+bool areOwnCells(const QString &formula)
 {
-    return formula.startsWith('[') && formula.endsWith(']') && formula.count('[') == 1 && !formula.contains("'#");
+    return !cellRangesIn(formula).isEmpty() && !formula.contains("'#");
 }
 
 /// Up to 90 texts rise, up to 180 they fall. What stands letter below letter has no angle.
@@ -482,7 +483,7 @@ void ChartHandler::finishData()
     };
     const auto formula = [](const Series &series, int id) {
         const QString formula = series.valuesById.value(id).formula;
-        return isCellRange(formula) ? formula : QString();
+        return areOwnCells(formula) ? formula : QString();
     };
     // Series whose cells were deleted show nothing, unless there is nothing else.
     const auto lostItsCells = [](const auto &series) { return series->valuesById.value(Value::Values).formula == "#REF!"; };
