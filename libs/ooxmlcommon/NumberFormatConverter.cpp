@@ -20,6 +20,7 @@ struct Digits {
     int thousands = 0; ///< how often the number is divided by 1000
     int places = 0; ///< before the point: "##0.0E+0" has exponents of 3, 6, 9 …
     bool grouping = false, point = false, fraction = false, scientific = false;
+    bool whole = false; ///< has a place of its own before the fraction: "1 7/9", not "16/9"
 
     explicit Digits(const QString &run)
     {
@@ -27,6 +28,8 @@ struct Digits {
             const QChar c = run[i];
             if (!point && !scientific && (c == '#' || c == '0'))
                 ++places;
+            if (!fraction && (c == '#' || c == '0'))
+                whole = true;
             if (c == ',' && endsDigits(run, i))
                 ++thousands;
             else if (c == ',')
@@ -216,7 +219,8 @@ void SectionWriter::writeNumber(const Digits &digits, const QVector<QPair<int, Q
 {
     if (digits.fraction) {
         m_writer.startElement("number:fraction");
-        m_writer.addAttribute("number:min-integer-digits", digits.integer);
+        if (digits.whole)
+            m_writer.addAttribute("number:min-integer-digits", digits.integer);
         if (digits.grouping)
             m_writer.addAttribute("number:grouping", "true");
         m_writer.addAttribute("number:min-numerator-digits", digits.numerator);

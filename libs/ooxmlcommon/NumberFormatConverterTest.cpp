@@ -55,6 +55,7 @@ void NumberFormatConverterTest::codes_data()
     QTest::newRow("exponents of 3, 6, 9") << "##0.0E+0" << "number <scientific-number decimal-places='1' min-integer-digits='1' min-exponent-digits='1' exponent-interval='3'/>";
     QTest::newRow("exponent") << "0.00E+00" << "number <scientific-number decimal-places='2' min-integer-digits='1' min-exponent-digits='2'/>";
     QTest::newRow("fraction") << "# ?/?" << "number <fraction min-integer-digits='0' min-numerator-digits='1' min-denominator-digits='1'/>";
+    QTest::newRow("fraction above one") << "?\?/?\?" << "number <fraction min-numerator-digits='2' min-denominator-digits='2'/>";
     QTest::newRow("eighths") << "# ?/8" << "number <fraction min-integer-digits='0' min-numerator-digits='1' denominator-value='8'/>";
     QTest::newRow("percent") << "0%" << "percentage " + plain + "<text>%</text>";
     QTest::newRow("text around") << "\"a;b\" 0\\m" << "number <text>a;b </text>" + plain + "<text>m</text>";

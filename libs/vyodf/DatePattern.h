@@ -33,6 +33,6 @@ QString fromLocaleFormat(const QString &format);
 /// From a `number:date-style` or `number:time-style`; the texts around it are no part of the pattern.
 QString fromStyle(const VyXmlElement &dataStyle, const QString &prefix, const QString &suffix, bool elapsed);
 
-/// The patterns that count hours past the day or minutes past the hour.
+/// The plain patterns that count hours past the day or minutes past the hour.
 bool isElapsed(const QString &pattern);
 }

@@ -348,10 +348,16 @@ QString VyOdfNumberStyles::saveOdfDateStyle(VyGenStyles &styles, const QString &
 
 QString VyOdfNumberStyles::saveOdfTimeStyle(VyGenStyles &styles, const QString &pattern, bool localeFormat, const QString &prefix, const QString &suffix)
 {
-    VyGenStyle style(VyGenStyle::TimeStyle);
     if (DatePattern::isElapsed(pattern))
-        style.addAttribute("number:truncate-on-overflow", false);
-    return saveDate(styles, style, pattern, localeFormat, prefix, suffix);
+        return saveOdfDurationStyle(styles, pattern, prefix, suffix);
+    return saveDate(styles, VyGenStyle(VyGenStyle::TimeStyle), pattern, localeFormat, prefix, suffix);
+}
+
+QString VyOdfNumberStyles::saveOdfDurationStyle(VyGenStyles &styles, const QString &pattern, const QString &prefix, const QString &suffix)
+{
+    VyGenStyle style(VyGenStyle::TimeStyle);
+    style.addAttribute("number:truncate-on-overflow", false);
+    return saveDate(styles, style, pattern, false, prefix, suffix);
 }
 
 QString VyOdfNumberStyles::saveOdfFractionStyle(VyGenStyles &styles, const QString &pattern, const QString &prefix, const QString &suffix)

@@ -54,5 +54,7 @@ public:
     /// With `localeFormat` the pattern has percent codes ("%d. %m. %Y").
     static QString saveOdfDateStyle(VyGenStyles &styles, const QString &pattern, bool localeFormat, const QString &prefix, const QString &suffix);
     static QString saveOdfTimeStyle(VyGenStyles &styles, const QString &pattern, bool localeFormat, const QString &prefix, const QString &suffix);
+    /// Hours that count on past the day, whatever stands around them. Of "h:mm" and its like the pattern alone says so.
+    static QString saveOdfDurationStyle(VyGenStyles &styles, const QString &pattern, const QString &prefix, const QString &suffix);
     static QString saveOdfFractionStyle(VyGenStyles &styles, const QString &pattern, const QString &prefix, const QString &suffix);
 };

@@ -122,8 +122,10 @@ bool isPlain(const VyXmlElement &style)
             result &= part.text().isEmpty() || (isMoney && isBehindPart && endsWithBlank) || (isPercentage && part.text() == "%");
         else if (part.localName() == "scientific-number")
             result &= intOf(part, "min-exponent-digits", 2) == 2 && intOf(part, "exponent-interval", 1) == 1;
-        else if (part.localName() == "fill-character" || (part.localName() == "fraction" && part.attributeNS(VyXmlNS::number, "grouping") == "true"))
+        else if (part.localName() == "fill-character")
             result = false;
+        else if (part.localName() == "fraction")
+            result &= part.hasAttributeNS(VyXmlNS::number, "min-integer-digits") && part.attributeNS(VyXmlNS::number, "grouping") != "true";
         else if (part.is(VyXmlNS::number, "number")) {
             const int decimals = intOf(part, "decimal-places", 0), shown = intOf(part, "min-decimal-places", decimals);
             result &= part.firstChildElement().isNull() && !part.hasAttributeNS(VyXmlNS::number, "display-factor")
@@ -193,7 +195,8 @@ private:
         if (m_style.attributeNS(VyXmlNS::number, "automatic-order") == "true" && !m_style.hasAttributeNS(VyXmlNS::number, "language"))
             return plain(value, Format::Date1, -1, inOwnOrder(VyOdfNumberStyles::loadOdfNumberStyle(m_style).formatStr));
         Style style;
-        loadNumberFormat(style, VyOdfNumberStyles::loadOdfNumberStyle(m_style), m_style);
+        const VyOdfNumberStyles::NumericStyleFormat format = VyOdfNumberStyles::loadOdfNumberStyle(m_style);
+        loadNumberFormat(style, format, m_style);
         const int decimals = secondDecimals(m_style);
         if (decimals == 0)
             return plain(value, style.formatType(), style.precision(), style.customFormat());
@@ -201,11 +204,11 @@ private:
         const double scale = std::pow(10.0, decimals);
         const qint64 parts = std::llround(value.asFloat() * 86400 * scale);
         const Value rounded(double(parts) / scale / 86400);
-        const QString pattern = VyOdfNumberStyles::loadOdfNumberStyle(m_style).formatStr;
-        const int behindSeconds = pattern.lastIndexOf('s') + 1;
-        const auto part = [&](const QString &letters) { return letters.isEmpty() ? QString() : plain(rounded, Format::Time, -1, letters); };
+        const int behindSeconds = format.formatStr.lastIndexOf('s') + 1;
+        const auto part = [&](const QString &letters, Format::Type type) { return letters.isEmpty() ? QString() : plain(rounded, type, -1, letters); };
         const QString fraction = QString::number(std::abs(parts) % qint64(scale)).rightJustified(decimals, '0');
-        return part(pattern.left(behindSeconds)) + m_formatter.settings()->locale()->decimalSymbol() + fraction + part(pattern.mid(behindSeconds));
+        return part(format.formatStr.left(behindSeconds), format.elapsed ? style.formatType() : Format::Time) + m_formatter.settings()->locale()->decimalSymbol()
+            + fraction + part(format.formatStr.mid(behindSeconds), Format::Time);
     }
 
     /// A numeric date as the reader writes it, with as long a year as the pattern has.
@@ -225,7 +228,7 @@ private:
     QString fraction(const Value &value) const
     {
         const QString pattern = VyOdfNumberStyles::loadOdfNumberStyle(m_style).formatStr;
-        return plain(Value(std::abs(value.asFloat())), Style::fractionType(pattern), -1);
+        return plain(Value(std::abs(value.asFloat())), Style::fractionType(pattern), -1, pattern);
     }
 
     /// With the separators of the language that the format names.

@@ -178,6 +178,8 @@ QString datePattern(Format::Type type, const QString &customFormat)
 QString saveTime(const Style &style, VyGenStyles &styles, const QString &prefix)
 {
     const QString pattern = style.customFormat().isEmpty() ? patternOf(style.formatType(), timePatterns) : style.customFormat();
+    if (isElapsed(style.formatType()))
+        return VyOdfNumberStyles::saveOdfDurationStyle(styles, pattern, prefix, style.postfix());
     return VyOdfNumberStyles::saveOdfTimeStyle(styles, pattern, false, prefix, style.postfix());
 }
 
@@ -403,7 +405,7 @@ void loadNumberFormat(Style &style, const VyOdfNumberStyles::NumericStyleFormat 
     }
     case VyOdfNumberStyles::Time:
         type = format.elapsed ? elapsedType(pattern) : Style::timeType(pattern);
-        if (format.elapsed && pattern != patternOf(type, timePatterns) && !pattern.contains('z')) {
+        if (format.elapsed && pattern != patternOf(type, timePatterns)) {
             custom = pattern; // hours, minutes or seconds alone, or with leading zeros
         } else if (!format.elapsed && (isElapsed(type) || pattern != patternOf(type, timePatterns))) {
             type = Format::Time;

@@ -332,6 +332,15 @@ void StyleOdfTest::formatsShowAndComeBackWhole_data()
         << QByteArray("<number:time-style style:name='N'><number:hours/><number:text>:</number:text><number:minutes number:style='long'/>"
                       "<number:text>:</number:text><number:seconds number:style='long' number:decimal-places='1'/></number:time-style>")
         << "12:00:00.0|0:00:00.0|0:00:00.0|text";
+    const auto duration = [](const QByteArray &parts) {
+        return "<number:time-style style:name='N' number:truncate-on-overflow='false'>" + parts + "</number:time-style>";
+    };
+    const QByteArray minutes = "<number:minutes number:style='long'/>";
+    QTest::newRow("hours past the day, with a word") << duration("<number:hours/><number:text>:</number:text>" + minutes + text(" h")) << "29628:00 h|-120:00 h|0:00 h|text";
+    QTest::newRow("minutes past the hour, with a word") << duration("<number:minutes/>" + text(" min")) << "1777680 min|-7200 min|0 min|text";
+    QTest::newRow("minutes past the hour, with parts of seconds")
+        << duration(minutes + "<number:text>:</number:text><number:seconds number:style='long' number:decimal-places='1'/>") << "1777680:00.0|-7200:00.0|0:00.0|text";
+    QTest::newRow("ratio without a whole") << style("N", "<number:fraction number:min-numerator-digits='2' number:min-denominator-digits='2'/>") << "2469/2|-5/1|0/1|text";
     QTest::newRow("months in another language")
         << QByteArray("<number:date-style style:name='N' number:language='de' number:country='DE'><number:day/><number:text>. </number:text>"
                       "<number:month number:textual='true' number:style='long'/></number:date-style>")

@@ -311,12 +311,15 @@ static Fraction nearestFraction(Number part, Format::Type type)
     }
 }
 
-/// "1 1/2"
-static QString fractionText(Number number, Format::Type type)
+/// "1 1/2", or "3/2" where the pattern has no place for the whole: "??/??".
+static QString fractionText(Number number, Format::Type type, const QString &pattern)
 {
     const Number magnitude = std::abs(number);
     Number integer = std::floor(magnitude);
     Fraction fraction = nearestFraction(magnitude - integer, type);
+    const QString numerator = pattern.section('/', 0, 0);
+    if (!pattern.isEmpty() && !numerator.contains('#') && !numerator.contains('0'))
+        return (number < 0.0 ? "-" : "") + QString::number(integer * fraction.denominator + fraction.numerator, 'f', 0) + '/' + QString::number(fraction.denominator);
     if (fraction.numerator == fraction.denominator) {
         integer += 1.0;
         fraction = Fraction();
@@ -446,7 +449,7 @@ Value ValueFormatter::formatText(const Value &value, Format::Type type, int prec
         text = timeFormat(value.asDateTime(settings()), type, formatString);
         format = Value::Format::Time;
     } else if (Format::isFraction(type)) {
-        text = fractionText(value.asFloat(), type);
+        text = fractionText(value.asFloat(), type, formatString);
     } else {
         const NumberLook look{type, precision, floatFormat, currencySymbol, formatString, thousandsSeparator};
         text = value.isComplex() ? complexText(value.asComplex(), look, *settings()) : formattedNumber(value.asFloat(), look, *settings());
