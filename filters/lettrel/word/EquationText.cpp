@@ -20,8 +20,11 @@ public:
     QString readText(int depth = 0)
     {
         QString text;
-        while (!atEnd() && !isOneOf(")") && !(depth > 0 && isOneOf(",;")))
+        int parentheses = 0; // of the text itself: nothing between them ends an argument
+        while (!atEnd() && (depth == 0 || parentheses > 0 || !isOneOf("),;"))) {
+            parentheses += isOneOf("(") - isOneOf(")");
             text += m_text[m_at] == '\\' ? readFunction(depth) : QString(m_text[m_at++]);
+        }
         return text;
     }
 

@@ -86,6 +86,8 @@ void FieldInstructionTest::replacements_data()
     row("two texts in one line", "eq \\o(\\s\\up 36(ab),\\s\\do 12(cd))", "<span>abcd</span>");
     row("fraction", "EQ \\f(1,2)", "1/2");
     row("nested", "EQ x = \\b\\bc\\{(\\a\\al(\\r(3,a),\\f(b;c)))", QStringLiteral("x = (3\u221Aa b/c)"));
+    row("text behind its functions", "EQ x=(\\f(1,2))+3", "x=(1/2)+3");
+    row("parentheses of an argument", "EQ \\f((a+b,c),2)", "(a+b,c)/2");
     row("equation that never ends", "EQ \\f(1", "1/");
     row("field with a result of its own", "TOC \\o \"1-3\"", "");
 }
