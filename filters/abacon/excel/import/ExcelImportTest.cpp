@@ -804,7 +804,12 @@ void ExcelImportTest::autoFilter()
         row.height = 255;
         row.hidden = true;
     });
-    const Import import(compound(stream(ownSheets + area, {{"Data", hiddenRow + number(0, 0, 1) + number(5, 1, 2) + greaterOrX}})));
+    const auto sheetWith = [&](const QByteArray &filter) { return compound(stream(ownSheets + area, {{"Data", hiddenRow + number(0, 0, 1) + number(5, 1, 2) + filter}})); };
+    const Import switchedOff(sheetWith(QByteArray()));
+    QVERIFY(switchedOff.document.map()->sheet(0)->rowFormats()->isHidden(3)); // by hand
+    QVERIFY(switchedOff.document.map()->sheet(0)->cellStorage()->database(1, 1).isEmpty());
+
+    const Import import(sheetWith(written(Brantel::AutoFilterInfoRecord()) + greaterOrX));
     auto *const sheet = import.document.map()->sheet(0);
     QVERIFY(sheet->rowFormats()->isFiltered(3));
     QVERIFY(!sheet->rowFormats()->isHidden(3));

@@ -128,6 +128,8 @@ void SheetConverter::convertConditions()
 void SheetConverter::convertFilter()
 {
     using Brantel::FilterCondition;
+    if (!m_source.isFiltered)
+        return;
     QMap<int, Filter> fields;
     for (const FilterCondition &condition : qAsConst(m_source.filter)) {
         constexpr Filter::Comparison comparisons[] = {Filter::Equal, Filter::Less, Filter::Equal, Filter::LessOrEqual,

@@ -236,7 +236,8 @@ struct Sheet {
     QMap<QPair<int, int>, Note> notes; ///< By row and column.
     std::vector<ConditionalFormat> conditionalFormats;
     std::vector<Validation> validations;
-    QVector<QRect> filterRanges;
+    QVector<QRect> filterRanges; ///< They stay in the file when the filter is switched off.
+    bool isFiltered = false;
     QVector<FilterCondition> filter;
     PageSetup page;
 

@@ -209,6 +209,9 @@ void WorksheetHandler::handleRecord(const Record &record)
         return handleCondition(record);
     case AutoFilterRecord::id:
         return handleFilter(record);
+    case AutoFilterInfoRecord::id:
+        m_sheet.isFiltered = true;
+        return;
     case HLinkRecord::id:
         return handleHyperlink(record);
     case DataValidationRecord::id:
