@@ -24,6 +24,7 @@
 #include <TestRecords.h>
 #include <TestWorkbook.h>
 #include <Validity.h>
+#include <VyDocumentInfo.h>
 #include <VyFilterChain.h>
 
 #include <QtTest>
@@ -303,6 +304,7 @@ private Q_SLOTS:
     void embeddedFile();
     void oldDrawing();
     void oldChart();
+    void properties();
     void oldNames();
     void conditionalFormat();
     void autoFilter();
@@ -670,6 +672,16 @@ void ExcelImportTest::embeddedFile()
 void ExcelImportTest::oldDrawing()
 {
     const auto look = [](Brantel::ObjRecord &object) {
+/// Report generators write them as wide text.
+void ExcelImportTest::properties()
+{
+    constexpr int title = 2, wideText = 31, section = 48;
+    const QByteArray property = Bytes().u32(wideText).u32(4).u16('A').u16(0x0411).u16(0).u16('x');
+    const QByteArray summary = QByteArray(44, 0) + Bytes().u32(section).u32(16 + quint32(property.size())).u32(1).u32(title).u32(16) + property;
+    const Import import(testCompoundFile({{"Workbook", stream(QByteArray(), {{"Data", number(0, 0, 1)}})}, {QString(QChar(5)) + "SummaryInformation", summary}}));
+    QCOMPARE(import.document.documentInfo()->aboutInfo("title"), QString::fromUtf8("AБ"));
+}
+
         object.fillBackColor = 9;
         object.fillColor = 10;
         object.fillPattern = 1;

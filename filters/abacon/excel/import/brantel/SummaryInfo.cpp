@@ -17,12 +17,13 @@ namespace
 enum PropertyType {
     Int16 = 2,
     ByteText = 30,
+    WideText = 31,
     FileTime = 64,
 };
 constexpr int codePage = 1, editingTime = 10;
 constexpr quint64 ticksTo1970 = 116444736000000000, ticksPerSecond = 10000000;
 
-QString text(const QByteArray &stored, const QTextCodec *codec)
+QString untilEnd(const QString &text)
 {
     const QString text = codec ? codec->toUnicode(stored) : QString::fromLatin1(stored);
     return text.left(text.indexOf(QChar(0)));
@@ -52,7 +53,12 @@ void readSummaryInfo(Ole2::Storage &storage, Workbook &workbook)
             const quint32 size = value.u32();
             const QByteArray stored = value.bytes(size);
             if (value.isGood())
-                workbook.properties[id] = text(stored, codec);
+                workbook.properties[id] = untilEnd(textOf(stored, codec));
+        } else if (type == WideText) {
+            const quint32 size = value.u32();
+            const QString stored = value.characters(size, true);
+            if (value.isGood())
+                workbook.properties[id] = untilEnd(stored);
         } else if (type == FileTime && id != editingTime) {
             const quint64 low = value.u32();
             const quint64 ticks = low | quint64(value.u32()) << 32;
