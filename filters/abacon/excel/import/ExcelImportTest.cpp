@@ -870,13 +870,13 @@ void ExcelImportTest::page()
         setup.scalePercentage = 100;
         setup.headerMargin = setup.footerMargin = 0.5;
     });
-    const QByteArray header = written<Brantel::HeaderRecord>([](auto &page) { page.header = QString("Page &P of &N&R&\"Arial,Bold\"&12Tom && Co"); });
+    const QByteArray header = written<Brantel::HeaderRecord>([](auto &page) { page.header = QString("Page &P of &N in &F&R&\"Arial,Bold\"&12Tom && Co"); });
     Import import(sheetFile(number(0, 0, 1) + setup + header, ownSheets + area));
     const Orvanta::Abacon::Sheet *sheet = import.document.map()->sheet(0);
     QCOMPARE(sheet->printSettings()->printRegion().firstRange(), QRect(1, 1, 3, 10));
     QCOMPARE(qRound(sheet->printSettings()->pageLayout().width / 72), 17);
     QCOMPARE(sheet->printSettings()->headerHeight(), 36.0);
-    QCOMPARE(sheet->headerFooter()->headMid(), QString("Page <page> of <pages>"));
+    QCOMPARE(sheet->headerFooter()->headMid(), QString("Page <page> of <pages> in <name>"));
     QCOMPARE(sheet->headerFooter()->headRight(), QString("Tom & Co"));
 
     const OdfTestDocument saved;
