@@ -18,7 +18,6 @@ namespace
 {
 Q_LOGGING_CATEGORY(log, "orvanta.ole2", QtWarningMsg)
 
-constexpr quint32 firstMark = 0xFFFFFFFC; // from here on an entry marks the use of a block instead of naming the next
 constexpr int headerSize = 512;
 constexpr int entrySize = 128;
 
@@ -73,7 +72,6 @@ private:
     bool readDirectory();
     void collect(quint32 entry, const std::string &folder, std::vector<bool> &seen);
     QByteArray readBlocks(const Blocks &blocks) const;
-    bool allInside(const Blocks &table, quint64 blockSize) const;
     quint64 offsetOf(quint32 block) const { return std::max<quint64>(headerSize, m_blockSize) + block * m_blockSize; }
     bool isSmall(const DirectoryEntry &entry) const { return entry.size < m_threshold; }
 
@@ -145,14 +143,7 @@ bool StorageIO::readTables()
         qCCritical(log, "SSAT construction failed!");
         return false;
     }
-    return allInside(m_table, m_blockSize) && allInside(m_smallTable, m_smallBlockSize);
-}
-
-bool StorageIO::allInside(const Blocks &table, quint64 blockSize) const
-{
-    return std::all_of(table.begin(), table.end(), [&](quint32 block) {
-        return block >= firstMark || quint64(m_file.size()) >= block * blockSize;
-    });
+    return true;
 }
 
 QByteArray StorageIO::readBlocks(const Blocks &blocks) const

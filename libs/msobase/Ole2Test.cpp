@@ -153,7 +153,7 @@ void Ole2Test::damaged_data()
     QTest::newRow("another signature") << with(0, 'P', 1) << int(Ole2::Storage::NotOle);
     QTest::newRow("absurd block size") << with(30, 13, 2) << int(Ole2::Storage::BadOle);
     QTest::newRow("more tables than the file has room for") << with(44, 0x1000000) << int(Ole2::Storage::BadOle);
-    QTest::newRow("a block beyond the end") << with(512 + 8, 5000) << int(Ole2::Storage::BadOle);
+    QTest::newRow("a block beyond the end, which nobody uses") << with(512 + 4 * 100, 0xFFFFDFFF) << int(Ole2::Storage::Ok);
     QTest::newRow("a directory that bites its tail") << with(512 + 8, 1) << int(Ole2::Storage::Ok);
 }
 

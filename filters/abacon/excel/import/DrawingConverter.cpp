@@ -51,8 +51,8 @@ void markContainers(QByteArray &bytes)
     }
 }
 
-/// Null when the bytes are none.
-template<class Container> std::unique_ptr<Container> parseContainer(QByteArray &bytes)
+/// With what stands before any damage, which counts as a loss; null when there are no bytes.
+template<class Container> std::unique_ptr<Container> parseContainer(QByteArray &bytes, int &losses)
 {
     if (bytes.isEmpty())
         return nullptr;
@@ -64,8 +64,8 @@ template<class Container> std::unique_ptr<Container> parseContainer(QByteArray &
     try {
         MSO::parse(in, *container);
     } catch (const IOException &error) {
-        qWarning() << "A drawing can't be read:" << error.msg;
-        return nullptr;
+        qDebug() << "A drawing can't be read:" << error.msg;
+        ++losses;
     }
     return container;
 }
@@ -141,7 +141,7 @@ void DrawingConverter::convert(const QVector<Sheet *> &sheets)
 
 void DrawingConverter::storePictures()
 {
-    m_drawingGroup = parseContainer<MSO::OfficeArtDggContainer>(m_workbook.drawingGroup);
+    m_drawingGroup = parseContainer<MSO::OfficeArtDggContainer>(m_workbook.drawingGroup, m_workbook.lostDrawings);
     if (!m_drawingGroup || !m_drawingGroup->blipStore)
         return;
     m_store->enterDirectory("Pictures");
@@ -158,7 +158,7 @@ void DrawingConverter::writeSheet(int index, const Sheet &target)
     m_nextObject = 0;
     m_noteBoxes.clear();
     Writer out(*m_xml, *m_styles, false);
-    const auto drawing = parseContainer<MSO::OfficeArtDgContainer>(sheet.drawing);
+    const auto drawing = parseContainer<MSO::OfficeArtDgContainer>(sheet.drawing, m_workbook.lostDrawings);
     if (drawing && drawing->groupShape)
         writeShapes(*drawing->groupShape, index, out);
     writeNotes(index, target, out);

@@ -170,6 +170,10 @@ QStringList lossesOf(const Brantel::Workbook &workbook)
         losses << i18n("The file ends too early: what stood behind is missing.");
     if (workbook.lostFormulas > 0)
         losses << i18np("One formula could not be read; its result stays.", "%1 formulas could not be read; their results stay.", workbook.lostFormulas);
+    if (workbook.lostTexts > 0)
+        losses << i18np("The text of one cell could not be read.", "The texts of %1 cells could not be read.", workbook.lostTexts);
+    if (workbook.lostDrawings > 0)
+        losses << i18n("Pictures or drawings could not be read, or not all of them.");
     return losses;
 }
 }
@@ -207,9 +211,6 @@ VyFilter::ConversionStatus ExcelImport::convert(const QByteArray &from, const QB
     case Brantel::LoadResult::Ok:
         break;
     }
-    for (const QString &loss : lossesOf(workbook))
-        Q_EMIT sigLoss(loss);
-
     Map &map = *document->map();
     if (workbook.is1904)
         map.calculationSettings()->setReferenceDate(QDate(1904, 1, 1));
@@ -233,6 +234,8 @@ VyFilter::ConversionStatus ExcelImport::convert(const QByteArray &from, const QB
         Q_EMIT sigProgress(readShare + sheetsShare * (i + 1) / sheets.size());
     }
     DrawingConverter(workbook, *document).convert(sheets);
+    for (const QString &loss : lossesOf(workbook))
+        Q_EMIT sigLoss(loss);
 
     if (map.count() == 0)
         map.addNewSheet();

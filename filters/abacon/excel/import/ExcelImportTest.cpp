@@ -45,6 +45,7 @@ struct Import {
         VyFilterChain chain(file.name(), QString(), &document);
         ExcelImport filter;
         filter.setChain(&chain);
+        QObject::connect(&filter, &VyFilter::sigLoss, [this](const QString &loss) { losses += loss; });
         document.setLoading(true);
         status = filter.convert(xls, ods);
         document.setLoading(false);
@@ -58,6 +59,7 @@ struct Import {
     TestFile file;
     DocBase document;
     int status;
+    QStringList losses;
 };
 
 QByteArray sheetFile(const QByteArray &records, const QByteArray &globals = QByteArray())
@@ -302,9 +304,9 @@ private Q_SLOTS:
     void notes();
     void textBox();
     void embeddedFile();
+    void properties();
     void oldDrawing();
     void oldChart();
-    void properties();
     void oldNames();
     void conditionalFormat();
     void autoFilter();
@@ -313,6 +315,7 @@ private Q_SLOTS:
     void views();
     void windowBeginsWhereItDid();
     void chartSheet();
+    void chartWithoutSomeRows();
     void notesOnCharts();
     void chartInGroup();
     void trendLine();
@@ -323,6 +326,10 @@ private Q_SLOTS:
     void passwords();
     void hostile_data();
     void hostile();
+    void sheetsInOtherPlaces_data();
+    void sheetsInOtherPlaces();
+    void losses_data();
+    void losses();
     void damagedFilesEnd();
 };
 
@@ -344,9 +351,6 @@ void ExcelImportTest::refusedFiles_data()
     QTest::newRow("a text") << QByteArray("1;2;3\n") << int(VyFilter::StatusUnreadable);
     QTest::newRow("records alone") << record(0x0409, Bytes().u16(0).u16(0x10).u16(0)) + number(0, 0, 1) + end << int(VyFilter::StatusUnreadable);
     QTest::newRow("another kind of document") << compound(begin(5) + end, "WordDocument") << int(VyFilter::StatusUnreadable);
-    QByteArray moved = stream(QByteArray(), {{"Data", number(0, 0, 1)}});
-    moved.insert(moved.lastIndexOf(begin(0x10)), record(0x0042, Bytes().u16(1252)));
-    QTest::newRow("sheets that stand elsewhere") << compound(moved) << int(VyFilter::StatusUnreadable);
     QTest::newRow("globals that have lost their sheets") << compound(begin(5) + end + begin(0x10) + number(0, 0, 1) + end) << int(VyFilter::StatusUnreadable);
     QTest::newRow("a password") << sheetFile(number(0, 0, 1), record(0x002F, ownPassword)) << int(VyFilter::StatusPasswordProtected);
     QTest::newRow("a password in a damaged record") << sheetFile(number(0, 0, 1), record(0x002F, "\1")) << int(VyFilter::StatusPasswordProtected);
@@ -668,10 +672,6 @@ void ExcelImportTest::embeddedFile()
     QVERIFY(OdfTestDocument::read(saved.path("file.ods"), "Object 42").contains("%PDF"));
 }
 
-/// As the version of 1995 kept it: a line upwards, a button, and a picture of one pixel.
-void ExcelImportTest::oldDrawing()
-{
-    const auto look = [](Brantel::ObjRecord &object) {
 /// Report generators write them as wide text.
 void ExcelImportTest::properties()
 {
@@ -682,6 +682,10 @@ void ExcelImportTest::properties()
     QCOMPARE(import.document.documentInfo()->aboutInfo("title"), QString::fromUtf8("AБ"));
 }
 
+/// As the version of 1995 kept it: a line upwards, a button, and a picture of one pixel.
+void ExcelImportTest::oldDrawing()
+{
+    const auto look = [](Brantel::ObjRecord &object) {
         object.fillBackColor = 9;
         object.fillColor = 10;
         object.fillPattern = 1;
@@ -951,6 +955,16 @@ void ExcelImportTest::chartSheet()
     QVERIFY(QRegularExpression("interval-major=\"5\"[^>]* chart:visible=\"false\"").match(content).hasMatch());
 }
 
+void ExcelImportTest::chartWithoutSomeRows()
+{
+    const QByteArray cells = QByteArray::fromHex("29 1700 3B 0000 0000 0100 0000 0000 3B 0000 0300 0400 0000 0000 10 15");
+    Import import(compound(stream(ownSheets, {{"Data", number(0, 0, 1)}, {"Graph", lineChart(cells), 2}})));
+    const OdfTestDocument saved;
+    QVERIFY(import.document.saveNativeFormat(saved.path("chart.ods")));
+    const QByteArray content = saved.read(saved.path("chart.ods"), "Chart1/content.xml");
+    QVERIFY2(content.contains("chart:values-cell-range-address=\"Data.A1:.A2 Data.A4:.A5\""), content);
+}
+
 /// A text box explains the line: it lies over the chart, from a quarter to the middle of it.
 void ExcelImportTest::notesOnCharts()
 {
@@ -1131,6 +1145,52 @@ void ExcelImportTest::hostile()
     const Import import(content);
     QCOMPARE(import.status, int(VyFilter::StatusOk));
     QCOMPARE(import.cell("A1").value(), Value(1.0));
+}
+
+void ExcelImportTest::sheetsInOtherPlaces_data()
+{
+    QTest::addColumn<QByteArray>("content");
+    QTest::addColumn<QString>("values"); // of the sheets' first cells
+    QTest::addColumn<int>("losses");
+
+    const QByteArray good = stream(QByteArray(), {{"A", number(0, 0, 1)}, {"B", number(0, 0, 2)}, {"C", number(0, 0, 3)}});
+    const int lastSheet = good.lastIndexOf(begin(0x10)), secondName = good.indexOf(QByteArray("\x85\0", 2), good.indexOf(QByteArray("\x85\0", 2)) + 1);
+    QByteArray changed = good, moved = good;
+    changed[secondName + 5] = char(changed[secondName + 5] ^ 0x40);
+    moved.insert(good.indexOf(begin(0x10)), record(0x0042, Bytes().u16(1252)));
+    QTest::newRow("one changed bit") << changed << "1 2 3" << 0;
+    QTest::newRow("all behind another record") << moved << "1 2 3" << 0;
+    QTest::newRow("file that ends between two sheets") << good.left(lastSheet) << "1 2 " << 1;
+}
+
+void ExcelImportTest::sheetsInOtherPlaces()
+{
+    QFETCH(QByteArray, content);
+    const Import import(compound(content));
+    QCOMPARE(import.status, int(VyFilter::StatusOk));
+    QStringList values;
+    for (int sheet = 0; sheet < 3; ++sheet)
+        values += import.cell("A1", sheet).displayText();
+    QTEST(values.join(' '), "values");
+    QTEST(import.losses.size(), "losses");
+}
+
+void ExcelImportTest::losses_data()
+{
+    QTest::addColumn<QByteArray>("content");
+    const QByteArray texts = record(0x00FC, Bytes().u32(3).u32(3).u16(1).u8(0).text("a").u16(1).u8(0).text("b"));
+    QTest::newRow("texts of cells") << sheetFile(sharedString(0, 0, 1) + sharedString(1, 0, 2), texts);
+    const QByteArray pictures = TestRecords::record(0xF, 0, 0xF000, TestRecords::record(0, 0, 0xF006, QByteArray(16, char(0xFF))));
+    QTest::newRow("pictures") << sheetFile(number(0, 0, 1) + object(6, 1) + record(0x00EC, TestRecords::drawing(QByteArray())), record(0x00EB, pictures));
+}
+
+void ExcelImportTest::losses()
+{
+    QFETCH(QByteArray, content);
+    const Import import(content);
+    QCOMPARE(import.status, int(VyFilter::StatusOk));
+    QVERIFY(!import.cell("A1").value().isEmpty());
+    QCOMPARE(import.losses.size(), 1);
 }
 
 void ExcelImportTest::damagedFilesEnd()

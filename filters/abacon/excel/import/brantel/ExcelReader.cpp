@@ -28,8 +28,7 @@ quint32 sheetNames(const QByteArray &stream)
     const QByteArray type("\x85\0", 2);
     const int last = stream.size() - 8;
     for (int at = stream.indexOf(type); at >= 0 && at <= last; at = stream.indexOf(type, at + 1)) {
-        const quint32 sheet = readU32(stream.constData() + at + 4);
-        if (sheet <= quint32(last) && readU16(stream.constData() + sheet) == BOFRecord::id)
+        if (beginsSubstream(stream, readU32(stream.constData() + at + 4)))
             return quint32(at);
     }
     return quint32(stream.size());
@@ -39,19 +38,20 @@ quint32 sheetNames(const QByteArray &stream)
 class Reader
 {
 public:
-    Reader(Workbook &workbook, Version version)
+    Reader(Workbook &workbook, const WorkbookStream &stream)
         : m_workbook(workbook)
-        , m_globals(workbook, version)
+        , m_stream(stream)
+        , m_globals(workbook, stream.bytes, stream.version)
     {
     }
 
-    void read(const QByteArray &stream, Version version, const std::function<void(int)> &progress)
+    void read(const std::function<void(int)> &progress)
     {
-        RecordStream records(stream, version);
-        const quint32 names = sheetNames(stream);
+        RecordStream records(m_stream.bytes, m_stream.version);
+        const quint32 names = sheetNames(m_stream.bytes);
         int percent = -1;
         while (records.next(records.position() < names ? names : m_globals.sheetBehind(records.position()))) {
-            const int done = records.position() * 100.0 / stream.size();
+            const int done = records.position() * 100.0 / m_stream.bytes.size();
             if (progress && done != percent)
                 progress(percent = done);
             Record &record = records.record();
@@ -63,35 +63,38 @@ public:
             else if (!m_open.empty() && m_open.back())
                 m_open.back()->handleRecord(record);
         }
-        m_workbook.isComplete = !records.isCut() && m_open.empty();
+        m_workbook.isComplete = !m_stream.isCut && !records.isCut() && m_open.empty() && !m_globals.hasLostSheets();
         closeAll();
     }
 
-    /// False when damage has moved them all away from where the globals say they are, or the globals have lost them.
+    /// False when there are none, or the globals have lost them.
     bool foundSheets() const { return m_foundSheet || (m_workbook.sheets.empty() && m_globals.hasSheets()); }
 
 private:
     void open(const Record &record)
     {
-        if (m_globals.sheetAt(record.position)) {
-            m_foundSheet = true;
-            closeAll(); // what stands before a sheet may have lost its end
-        }
         enum Kind {
             Globals = 0x05,
             Worksheet = 0x10,
             Chart = 0x20,
         };
         const auto bof = Brantel::read<BOFRecord>(record);
+        Sheet *sheet = m_globals.sheetAt(record.position);
+        if (!sheet && (bof.type == Worksheet || (bof.type == Chart && m_open.empty()))) // damage has changed a place, but not the order
+            sheet = m_globals.takeLostSheet();
+        if (sheet) {
+            m_foundSheet = true;
+            closeAll(); // what stands before a sheet may have lost its end
+        }
         std::unique_ptr<SubstreamHandler> handler;
         if (bof.type == Globals) {
             m_workbook.generation = bof.rawVersion == 0x0500 ? 0 : (bof.rawVersion == 0x0600 ? int(std::min(bof.verLastXLSaved, 5u)) + 1 : -1);
             handler = std::make_unique<GlobalsSubstream>(m_globals);
         } else if (bof.type == Worksheet) {
-            if (Sheet *sheet = m_globals.sheetAt(record.position))
+            if (sheet)
                 handler = std::make_unique<WorksheetHandler>(m_workbook, m_globals, *sheet);
         } else if (bof.type == Chart && m_open.empty()) {
-            if (Sheet *sheet = m_globals.sheetAt(record.position))
+            if (sheet)
                 handler = std::make_unique<ChartSheetSubstream>(m_workbook, m_globals, *sheet);
         } else if (bof.type == Chart) {
             auto *worksheet = dynamic_cast<WorksheetHandler *>(m_open.back().get());
@@ -148,6 +151,7 @@ private:
     };
 
     Workbook &m_workbook;
+    const WorkbookStream &m_stream;
     GlobalsHandler m_globals;
     std::vector<std::unique_ptr<SubstreamHandler>> m_open;
     bool m_foundSheet = false;
@@ -220,9 +224,8 @@ LoadResult loadWorkbook(const QString &path, Workbook &workbook, const Unlock &u
     readSummaryInfo(storage, workbook);
     readFiles(storage, workbook);
     workbook.folder = QFileInfo(path).absolutePath();
-    Reader reader(workbook, stream.version);
-    reader.read(stream.bytes, stream.version, progress);
-    workbook.isComplete &= !stream.isCut;
+    Reader reader(workbook, stream);
+    reader.read(progress);
     if (workbook.drawingGroup.isEmpty() && workbook.oldPictureCount > 0)
         workbook.drawingGroup = OldDrawing::pictureContainer(workbook.oldPictures);
     return reader.foundSheets() ? LoadResult::Ok : LoadResult::Unreadable;

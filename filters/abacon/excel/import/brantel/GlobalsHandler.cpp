@@ -120,8 +120,15 @@ FontRuns fontRuns(const QByteArray &stored, int recordSize)
     return runs;
 }
 
-GlobalsHandler::GlobalsHandler(Workbook &workbook, Version version)
+bool beginsSubstream(const QByteArray &stream, quint32 position)
+{
+    constexpr quint32 shortest = 8;
+    return quint64(position) + shortest <= quint64(stream.size()) && readU16(stream.constData() + position) == BOFRecord::id;
+}
+
+GlobalsHandler::GlobalsHandler(Workbook &workbook, const QByteArray &stream, Version version)
     : m_workbook(workbook)
+    , m_stream(stream)
     , m_version(version)
     , m_codec(QTextCodec::codecForName("CP1252"))
 {
@@ -192,7 +199,10 @@ void GlobalsHandler::handleBoundSheet(const Record &record)
     sheet->name = stored.sheetName;
     sheet->isVisible = stored.sheetState == 0;
     m_sheetsByNumber.last() = sheet.get();
-    m_sheetsByPosition.insert(stored.bofPosition, sheet.get());
+    if (beginsSubstream(m_stream, stored.bofPosition))
+        m_sheetsByPosition.insert(stored.bofPosition, sheet.get());
+    else
+        m_lostSheets.append(sheet.get());
     m_workbook.sheets.push_back(std::move(sheet));
 }
 
@@ -423,6 +433,11 @@ Format GlobalsHandler::convertXF(const XFRecord &xf) const
 Sheet *GlobalsHandler::sheetAt(quint32 position) const
 {
     return m_sheetsByPosition.value(position);
+}
+
+Sheet *GlobalsHandler::takeLostSheet()
+{
+    return m_lostSheets.isEmpty() ? nullptr : m_lostSheets.takeFirst();
 }
 
 quint32 GlobalsHandler::sheetBehind(quint32 position) const

@@ -17,13 +17,15 @@ namespace Brantel
 class GlobalsHandler : public SubstreamHandler
 {
 public:
-    GlobalsHandler(Workbook &workbook, Version version);
+    GlobalsHandler(Workbook &workbook, const QByteArray &stream, Version version);
 
     void handleRecord(const Record &record) override;
     void finish(); ///< The globals have ended: resolves what points forward.
 
     Sheet *sheetAt(quint32 position) const; ///< Whose substream begins there.
     quint32 sheetBehind(quint32 position) const; ///< Where the next substream of a sheet begins.
+    Sheet *takeLostSheet(); ///< The next one that isn't where the globals say; null when there is none.
+    bool hasLostSheets() const { return !m_lostSheets.isEmpty(); }
     bool hasSheets() const { return !m_sheetsByNumber.isEmpty(); } ///< Of any kind.
     Version version() const { return m_version; }
     const QTextCodec *codec() const { return m_codec; }
@@ -49,6 +51,7 @@ private:
     QString freeName(const QString &name);
 
     Workbook &m_workbook;
+    const QByteArray m_stream;
     const Version m_version;
     const QTextCodec *m_codec;
     References m_references;
@@ -57,10 +60,14 @@ private:
     int m_activeSheet = 0; ///< As the file counts them.
     QVector<Sheet *> m_sheetsByNumber; ///< As the file counts them; null for macros.
     QMap<quint32, Sheet *> m_sheetsByPosition;
+    QVector<Sheet *> m_lostSheets;
     QHash<int, QString> m_numberFormats;
     QVector<int> m_fontColors;
     std::vector<XFRecord> m_xfs; ///< The palette comes later.
 };
+
+/// Whether a sheet, a chart or the globals begin there.
+bool beginsSubstream(const QByteArray &stream, quint32 position);
 
 /// Up to 90 texts rise, up to 180 they fall, 255 stands for letters below each other. The old version had a number for each.
 quint32 oldRotation(quint32 stored);

@@ -25,7 +25,6 @@ constexpr quint64 ticksTo1970 = 116444736000000000, ticksPerSecond = 10000000;
 
 QString untilEnd(const QString &text)
 {
-    const QString text = codec ? codec->toUnicode(stored) : QString::fromLatin1(stored);
     return text.left(text.indexOf(QChar(0)));
 }
 }

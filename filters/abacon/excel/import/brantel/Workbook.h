@@ -296,5 +296,7 @@ public:
     bool isCalculated = false; ///< Else formulas may have any result: whoever wrote them never calculates.
     bool isComplete = true; ///< False when the file ends too early.
     int lostFormulas = 0; ///< That only left their results.
+    int lostTexts = 0; ///< Of cells that are empty now.
+    int lostDrawings = 0; ///< Read up to the damage. The pictures of all sheets are one.
 };
 }

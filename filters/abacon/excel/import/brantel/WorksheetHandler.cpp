@@ -116,8 +116,10 @@ void WorksheetHandler::handleRecord(const Record &record)
         return handleOldReferences(record);
     case LabelSSTRecord::id: {
         const auto stored = read<LabelSSTRecord>(record);
-        if (stored.sstIndex >= quint32(m_workbook.strings.size()))
+        if (stored.sstIndex >= quint32(m_workbook.strings.size())) {
+            ++m_workbook.lostTexts;
             return setValue(stored, Value::String, 0);
+        }
         const Text &text = m_workbook.strings.at(int(stored.sstIndex));
         Cell &cell = addCell(stored.row, stored.column, stored.xfIndex);
         cell.value = {Value::String, 0, text.text};
@@ -207,11 +209,11 @@ void WorksheetHandler::handleRecord(const Record &record)
         return handleConditionalFormat(record);
     case CFRecord::id:
         return handleCondition(record);
-    case AutoFilterRecord::id:
-        return handleFilter(record);
     case AutoFilterInfoRecord::id:
         m_sheet.isFiltered = true;
         return;
+    case AutoFilterRecord::id:
+        return handleFilter(record);
     case HLinkRecord::id:
         return handleHyperlink(record);
     case DataValidationRecord::id:
