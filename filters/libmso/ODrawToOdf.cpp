@@ -14,6 +14,7 @@
 #include <QPolygonF>
 #include <QRegularExpression>
 #include <QSizeF>
+#include <QPainterPath>
 #include <QTransform>
 #include <QtMath>
 #include <VyOdf.h>
@@ -341,6 +342,37 @@ QPolygonF elbow(int lines, const double (&bends)[3])
     }
     return way;
 }
+
+/// On the page, where the connector turns its corners.
+QPolygonF bentWay(const OfficeArtSpContainer &o, const Placement &place)
+{
+    constexpr double whole = 21600; // of the frame
+    const QRectF &frame = place.frame;
+    const bool isFlat = qMin(frame.width(), frame.height()) * 100 < qMax(frame.width(), frame.height()); // bends would stand out of it
+    const auto bend = [&](const auto &adjustment, auto value) { return adjustment && !isFlat ? qint32((*adjustment).*value) / whole : 0.5; };
+    const double bends[] = {bend(findProperty<AdjustValue>(o), &AdjustValue::adjustValue), bend(findProperty<Adjust2Value>(o), &Adjust2Value::adjust2Value),
+                            bend(findProperty<Adjust3Value>(o), &Adjust3Value::adjust3Value)};
+    const int type = o.shapeProp.rh.recInstance, first = type >= FirstCurvedConnector ? FirstCurvedConnector : FirstBentConnector;
+    return (QTransform().scale(frame.width(), frame.height()) * QTransform::fromTranslate(frame.x(), frame.y()) * toPage(place)).map(elbow(type - first + 2, bends));
+}
+
+/// The same way with its corners rounded. It bends into each line halfway between two corners.
+QPainterPath rounded(const QPolygonF &way)
+{
+    const auto middle = [](const QPointF &a, const QPointF &b) { return (a + b) / 2; };
+    const int last = way.size() - 1;
+    QPainterPath path(way.first());
+    for (int i = 1; i < last; ++i) {
+        const QPointF from = path.currentPosition(), corner = way[i], to = i + 1 == last ? way.last() : middle(corner, way[i + 1]);
+        if (last == 2)
+            path.cubicTo(middle(from, corner), middle(corner, to), to);
+        else if (i == 1)
+            path.cubicTo(corner, to, to);
+        else
+            path.cubicTo(from, corner, to);
+    }
+    return path;
+}
 }
 
 void ODrawToOdf::convertLine(const OfficeArtSpContainer &o, Writer &out)
@@ -354,9 +386,8 @@ void ODrawToOdf::convertLine(const OfficeArtSpContainer &o, Writer &out)
 
 void ODrawToOdf::convertConnector(const OfficeArtSpContainer &o, Writer &out)
 {
-    const int type = o.shapeProp.rh.recInstance;
-    if (type != StraightConnector && type < FirstCurvedConnector)
-        return convertElbow(o, out);
+    if (o.shapeProp.rh.recInstance != StraightConnector)
+        return convertBentConnector(o, out);
     const QLineF line = lineOf(placementOf(o, out));
     const QRectF box = QRectF(line.p1(), line.p2()).normalized();
     const auto whole = [](double number) { return QString::number(number, 'f', 0); };
@@ -364,31 +395,34 @@ void ODrawToOdf::convertConnector(const OfficeArtSpContainer &o, Writer &out)
 
     xml.startElement("draw:connector");
     applyGraphicStyle(o, out);
-    xml.addAttribute("draw:type", type == StraightConnector ? "line" : "curve");
+    xml.addAttribute("draw:type", "line");
     writeLine(line, out);
     xml.addAttribute("svg:viewBox", QStringLiteral("%1 %2 %3 %4").arg(whole(box.x()), whole(box.y()), whole(box.width()), whole(box.height())));
     processText(o, out);
     xml.endElement();
 }
 
-/// Readers choose the way of a connector themselves: only as a line with corners it keeps its own.
-void ODrawToOdf::convertElbow(const OfficeArtSpContainer &o, Writer &out)
+/// Readers choose the way of a connector themselves: only as a line with corners or curves it keeps its own.
+void ODrawToOdf::convertBentConnector(const OfficeArtSpContainer &o, Writer &out)
 {
-    constexpr double whole = 21600; // of the frame
     constexpr int fineness = 10000;
-    const Placement place = placementOf(o, out);
-    const bool isFlat = qMin(place.frame.width(), place.frame.height()) * 100 < qMax(place.frame.width(), place.frame.height()); // bends would stand out of it
-    const auto bend = [&](const auto &adjustment, auto value) { return adjustment && !isFlat ? qint32((*adjustment).*value) / whole : 0.5; };
-    const double bends[] = {bend(findProperty<AdjustValue>(o), &AdjustValue::adjustValue), bend(findProperty<Adjust2Value>(o), &Adjust2Value::adjust2Value),
-                            bend(findProperty<Adjust3Value>(o), &Adjust3Value::adjust3Value)};
-    const QPolygonF shares = elbow(o.shapeProp.rh.recInstance - StraightConnector + 1, bends);
-    const QRectF &frame = place.frame;
-    const QPolygonF way = (QTransform().scale(frame.width(), frame.height()) * QTransform::fromTranslate(frame.x(), frame.y()) * toPage(place)).map(shares);
-    const QRectF box = way.boundingRect();
+    const bool isCurved = o.shapeProp.rh.recInstance >= FirstCurvedConnector;
+    const QPolygonF way = bentWay(o, placementOf(o, out));
+    const QPainterPath curve = isCurved ? rounded(way) : QPainterPath();
+    const QRectF box = isCurved ? curve.boundingRect() : way.boundingRect();
     const double scale = fineness / qMax(1e-9, qMax(box.width(), box.height()));
+    const auto inBox = [&](const QPointF &point) {
+        return QStringLiteral("%1,%2").arg(qRound((point.x() - box.x()) * scale)).arg(qRound((point.y() - box.y()) * scale));
+    };
+    QStringList points;
+    for (const QPointF &point : way)
+        points << inBox(point);
+    QStringList curves; // the first point, then three for each curve
+    for (int i = 0; i < curve.elementCount(); ++i)
+        curves << (i == 0 ? "M" : (i % 3 == 1 ? "C" : "")) + inBox(curve.elementAt(i));
 
     VyXmlWriter &xml = *out.xmlOut;
-    xml.startElement("draw:polyline");
+    xml.startElement(isCurved ? "draw:path" : "draw:polyline");
     applyGraphicStyle(o, out);
     xml.addAttribute("draw:layer", "layout");
     xml.addAttribute("svg:x", m_client->formatLength(box.x()));
@@ -396,10 +430,10 @@ void ODrawToOdf::convertElbow(const OfficeArtSpContainer &o, Writer &out)
     xml.addAttribute("svg:width", m_client->formatLength(box.width()));
     xml.addAttribute("svg:height", m_client->formatLength(box.height()));
     xml.addAttribute("svg:viewBox", QStringLiteral("0 0 %1 %2").arg(qRound(box.width() * scale)).arg(qRound(box.height() * scale)));
-    QStringList points;
-    for (const QPointF &point : way)
-        points << QStringLiteral("%1,%2").arg(qRound((point.x() - box.x()) * scale)).arg(qRound((point.y() - box.y()) * scale));
-    xml.addAttribute("draw:points", points.join(' '));
+    if (isCurved)
+        xml.addAttribute("svg:d", curves.join(' '));
+    else
+        xml.addAttribute("draw:points", points.join(' '));
     processText(o, out);
     xml.endElement();
 }

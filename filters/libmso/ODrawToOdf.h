@@ -100,7 +100,7 @@ private:
     void convertTextBox(const MSO::OfficeArtSpContainer &o, Writer &out);
     void convertLine(const MSO::OfficeArtSpContainer &o, Writer &out);
     void convertConnector(const MSO::OfficeArtSpContainer &o, Writer &out);
-    void convertElbow(const MSO::OfficeArtSpContainer &o, Writer &out);
+    void convertBentConnector(const MSO::OfficeArtSpContainer &o, Writer &out);
     void writeCustomShape(const MSO::OfficeArtSpContainer &o, Writer &out);
 
     // What they share

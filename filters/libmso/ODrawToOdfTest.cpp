@@ -90,8 +90,9 @@ void ODrawToOdfTest::writesElements_data()
     QTest::newRow("ellipse") << shapeRecord(3) + anchor << "draw:ellipse" << "";
     QTest::newRow("ellipse around a text") << shapeRecord(3) + anchor + textBox << "draw:custom-shape" << "text:p";
     QTest::newRow("line") << shapeRecord(20) + anchor << "draw:line" << "";
-    QTest::newRow("connector") << shapeRecord(38) + anchor << "draw:connector" << "";
+    QTest::newRow("connector") << shapeRecord(32) + anchor << "draw:connector" << "";
     QTest::newRow("connector with corners") << shapeRecord(34) + anchor << "draw:polyline" << "";
+    QTest::newRow("connector with curves") << shapeRecord(38) + anchor << "draw:path" << "";
     QTest::newRow("picture") << shapeRecord(75) + picture + anchor << "draw:frame" << "draw:image";
     QTest::newRow("picture without one") << shapeRecord(75) + anchor << "" << "";
     QTest::newRow("WordArt") << shapeRecord(136) + wordArt + anchor << "draw:frame" << "draw:text-box";
@@ -228,9 +229,9 @@ void ODrawToOdfTest::linesRunBetweenTheRightCorners_data()
     QTest::newRow("line down") << 20 << 0 << 0 << "10mm 20mm 110mm 70mm";
     QTest::newRow("line up") << 20 << int(FlipV) << 0 << "10mm 70mm 110mm 20mm";
     QTest::newRow("connector up") << 32 << int(FlipV) << 0 << "10mm 70mm 110mm 20mm";
-    QTest::newRow("connector to the left") << 38 << int(FlipH) << 0 << "110mm 20mm 10mm 70mm";
+    QTest::newRow("connector to the left") << 32 << int(FlipH) << 0 << "110mm 20mm 10mm 70mm";
     QTest::newRow("line turned, then mirrored") << 20 << int(FlipH) << 90 << "10mm 20mm 110mm 70mm";
-    QTest::newRow("connector turned round") << 38 << 0 << 180 << "110mm 70mm 10mm 20mm";
+    QTest::newRow("connector turned round") << 32 << 0 << 180 << "110mm 70mm 10mm 20mm";
 }
 
 void ODrawToOdfTest::linesRunBetweenTheRightCorners()
@@ -258,6 +259,8 @@ void ODrawToOdfTest::elbowsKeepTheirWay_data()
     QTest::newRow("two bends") << 34 << 0 << 0 << QList<Property>() << "0,0 5000,0 5000,5000 10000,5000";
     QTest::newRow("a bend near the start") << 34 << 0 << 0 << QList<Property>{{0x0147, 5400}} << "0,0 2500,0 2500,5000 10000,5000";
     QTest::newRow("mirrored") << 33 << int(FlipH) << 0 << QList<Property>() << "10000,0 0,0 0,5000";
+    QTest::newRow("one curve") << 37 << 0 << 0 << QList<Property>() << "M0,0 C5000,0 10000,2500 10000,5000";
+    QTest::newRow("two curves, mirrored") << 38 << int(FlipH) << 0 << QList<Property>() << "M10000,0 C5000,0 5000,2500 5000,2500 C5000,2500 5000,5000 0,5000";
     QTest::newRow("down, across, down") << 34 << 0 << 90 << QList<Property>() << "10000,0 10000,2500 0,2500 0,5000";
 }
 
@@ -269,7 +272,7 @@ void ODrawToOdfTest::elbowsKeepTheirWay()
     QFETCH(QList<Property>, bends);
     const QDomElement line = convert(shapeRecord(type, 1, flags) + properties(QList<Property>{{0x0004, degrees * 65536}} + bends) + childAnchor(10, 20, 110, 70));
     QCOMPARE(line.attribute("svg:width") + line.attribute("svg:height"), QString("100mm50mm"));
-    QTEST(line.attribute("draw:points"), "points");
+    QTEST(line.attribute("draw:points") + line.attribute("svg:d"), "points");
 }
 
 static QByteArray array(const QList<int> &numbers, int elementSize, int numberSize)

@@ -15,6 +15,7 @@ enum {
     FirstTextShape = 24,
     LastTextShape = 31,
     StraightConnector = 32,
+    FirstBentConnector = 33,
     FirstCurvedConnector = 37,
     LastConnector = 40,
     Forbidden = 57,

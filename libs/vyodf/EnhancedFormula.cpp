@@ -24,7 +24,7 @@ QStringList tokens(const QString &formula)
 }
 }
 
-EnhancedFormula::EnhancedFormula(const QDomElement &geometry, const QSizeF &size)
+EnhancedFormula::EnhancedFormula(const QDomElement &geometry, const QSizeF &size, const QSizeF &growth)
 {
     const QSizeF logicalSize = size * hundredthsOfMillimetresPerPoint;
     const QStringList box = Dom::attribute(geometry, "svg:viewBox").split(QRegularExpression("[\\s,]+"), Qt::SkipEmptyParts);
@@ -37,10 +37,10 @@ EnhancedFormula::EnhancedFormula(const QDomElement &geometry, const QSizeF &size
         {"pi", M_PI},
         {"left", m_viewBox.left()},
         {"top", m_viewBox.top()},
-        {"right", m_viewBox.right()},
-        {"bottom", m_viewBox.bottom()},
-        {"width", m_viewBox.width()},
-        {"height", m_viewBox.height()},
+        {"right", m_viewBox.right() + growth.width()},
+        {"bottom", m_viewBox.bottom() + growth.height()},
+        {"width", m_viewBox.width() + growth.width()},
+        {"height", m_viewBox.height() + growth.height()},
         {"logwidth", logicalSize.width()},
         {"logheight", logicalSize.height()},
         {"xstretch", Dom::attribute(geometry, "draw:path-stretchpoint-x").toDouble()},

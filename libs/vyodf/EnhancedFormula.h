@@ -12,7 +12,8 @@ class QDomElement;
 class EnhancedFormula
 {
 public:
-    EnhancedFormula(const QDomElement &enhancedGeometry, const QSizeF &size);
+    /// `growth`: how much further the right and lower edges are away than in the view box.
+    EnhancedFormula(const QDomElement &enhancedGeometry, const QSizeF &size, const QSizeF &growth = QSizeF(0, 0));
 
     /// In the units of the shape's view box; 0 for what has no value.
     qreal value(const QString &formula);

@@ -186,7 +186,8 @@ QVector<VyEnhancedPath::Part> drawCommands(const QString &text, EnhancedFormula 
 
 /**
  * Shapes like rectangles with round corners keep their corners when they are wider or higher than their view box:
- * both axes have the scale of the shorter one, and what lies beyond a point moves out to the side.
+ * both axes have the scale of the shorter one, and what lies beyond a point moves out to the side. Formulas that
+ * count from the far edges do so themselves: they put a symbol in the middle.
  */
 class Stretch
 {
@@ -206,11 +207,19 @@ public:
     }
 
     QRectF box() const { return m_box.adjusted(0, 0, m_wider, m_higher); }
-    QPointF moved(const QPointF &p) const { return {p.x() > m_point ? p.x() + m_wider : p.x(), p.y() > m_point ? p.y() + m_higher : p.y()}; }
-    QPainterPath moved(QPainterPath path) const
+    QSizeF growth() const { return {m_wider, m_higher}; }
+
+    /// `counted` is where the same point lies when its formulas know the growth.
+    QPointF moved(const QPointF &p, const QPointF &counted) const
     {
+        return {qFuzzyCompare(1 + p.x(), 1 + counted.x()) && p.x() > m_point ? p.x() + m_wider : counted.x(),
+                qFuzzyCompare(1 + p.y(), 1 + counted.y()) && p.y() > m_point ? p.y() + m_higher : counted.y()};
+    }
+    QPainterPath moved(QPainterPath path, const QPainterPath &counted) const
+    {
+        const bool isSameCourse = path.elementCount() == counted.elementCount();
         for (int i = 0; i < path.elementCount(); ++i) {
-            const QPointF point = moved(path.elementAt(i));
+            const QPointF own = path.elementAt(i), point = moved(own, isSameCourse ? QPointF(counted.elementAt(i)) : own);
             path.setElementPositionAt(i, point.x(), point.y());
         }
         return path;
@@ -249,7 +258,8 @@ QVector<VyEnhancedPath::Part> VyEnhancedPath::parts(const QDomElement &geometry,
 
     // Where a path needs commands that came later, the standard attribute tells only a part of it.
     const QString later = geometry.attributeNS(laterNamespace, "enhanced-path");
-    QVector<Part> parts = drawCommands(later.isEmpty() ? Dom::attribute(geometry, "draw:enhanced-path") : later, formula);
+    const QString commands = later.isEmpty() ? Dom::attribute(geometry, "draw:enhanced-path") : later;
+    QVector<Part> parts = drawCommands(commands, formula);
     if (parts.isEmpty()) {
         parts.append(Part());
         parts.last().path.addRect(box);
@@ -259,22 +269,28 @@ QVector<VyEnhancedPath::Part> VyEnhancedPath::parts(const QDomElement &geometry,
     const QSizeF own(scale.value(0).toDouble(), scale.value(1).toDouble());
     const Stretch stretch(geometry, own.isEmpty() ? box : QRectF(QPointF(), own), size);
     const QTransform transform = fromViewBox(geometry, stretch.box(), size);
-    for (Part &part : parts)
-        part.path = transform.map(stretch.moved(part.path));
+    EnhancedFormula grown(geometry, size, stretch.growth());
+    const QVector<Part> counted = stretch.growth().isNull() ? parts : drawCommands(commands, grown);
+    for (int i = 0; i < parts.size(); ++i)
+        parts[i].path = transform.map(stretch.moved(parts[i].path, counted.value(i).path));
     return parts;
 }
 
 QRectF VyEnhancedPath::textArea(const QDomElement &geometry, const QSizeF &size)
 {
-    EnhancedFormula formula(geometry, size);
-    const QRectF box = formula.viewBox();
-    QVector<qreal> sides;
-    auto matches = tokens(Dom::attribute(geometry, "draw:text-areas"));
-    while (matches.hasNext() && sides.size() < 4) // a second area is for vertical text
-        sides.append(formula.value(matches.next().captured()));
-    const QRectF area = sides.size() < 4 ? box : QRectF(QPointF(sides[0], sides[1]), QPointF(sides[2], sides[3]));
+    const auto areaBy = [&](EnhancedFormula formula) {
+        QVector<qreal> sides;
+        auto matches = tokens(Dom::attribute(geometry, "draw:text-areas"));
+        while (matches.hasNext() && sides.size() < 4) // a second area is for vertical text
+            sides.append(formula.value(matches.next().captured()));
+        return sides.size() < 4 ? formula.viewBox() : QRectF(QPointF(sides[0], sides[1]), QPointF(sides[2], sides[3]));
+    };
+    const EnhancedFormula formula(geometry, size);
+    const QRectF box = formula.viewBox(), area = areaBy(formula);
     if (box.isEmpty() || area.isEmpty())
         return QRectF(QPointF(), size);
     const Stretch stretch(geometry, box, size);
-    return fromViewBox(geometry, stretch.box(), size).mapRect(QRectF(stretch.moved(area.topLeft()), stretch.moved(area.bottomRight())));
+    const QRectF counted = areaBy(EnhancedFormula(geometry, size, stretch.growth()));
+    return fromViewBox(geometry, stretch.box(), size)
+        .mapRect(QRectF(stretch.moved(area.topLeft(), counted.topLeft()), stretch.moved(area.bottomRight(), counted.bottomRight())));
 }

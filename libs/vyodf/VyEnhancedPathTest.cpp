@@ -14,6 +14,7 @@ private Q_SLOTS:
     void textArea();
     void ownScale();
     void keepsCorners();
+    void keepsSymbols();
 };
 
 /// The shape is 100 points wide and high, and so is its view box.
@@ -127,6 +128,19 @@ void VyEnhancedPathTest::keepsCorners()
         QCOMPARE(QPointF(path.elementAt(4)), QPointF(size.width() - 10, size.height()));
         QCOMPARE(VyEnhancedPath::textArea(geometry, size), QRectF(QPointF(10, 10), size - QSizeF(20, 20)));
     }
+}
+
+/// What stands in the middle stays there as it is.
+void VyEnhancedPathTest::keepsSymbols()
+{
+    QDomDocument document;
+    document.setContent(QByteArray("<draw:enhanced-geometry xmlns:draw='urn:oasis:names:tc:opendocument:xmlns:drawing:1.0' "
+                                   "xmlns:svg='urn:oasis:names:tc:opendocument:xmlns:svg-compatible:1.0' svg:viewBox='0 0 100 100' "
+                                   "draw:path-stretchpoint-x='50' draw:path-stretchpoint-y='50' draw:enhanced-path='M ?left 40 L ?right 40 ?right 45 Z N'>"
+                                   "<draw:equation draw:name='left' draw:formula='(left+right)/2-10'/>"
+                                   "<draw:equation draw:name='right' draw:formula='(left+right)/2+10'/></draw:enhanced-geometry>"),
+                        true);
+    QCOMPARE(VyEnhancedPath::path(document.documentElement(), QSizeF(400, 100)).boundingRect(), QRectF(190, 40, 20, 5));
 }
 
 QTEST_MAIN(VyEnhancedPathTest)
