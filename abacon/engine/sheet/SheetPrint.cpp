@@ -54,9 +54,11 @@ bool isWhole(int first, int last, const Sizes &sizes)
 }
 
 /// A page without room, or a scale of 0, can only come from a damaged file; nothing is cut then.
+/// Widths that follow from letters differ a little between programs, and what just filled a page there has to fit here.
 double SheetPrint::Private::pageSize(double printable) const
 {
-    return printable > 0 && settings.zoom() > 0 ? printable / settings.zoom() : std::numeric_limits<double>::infinity();
+    constexpr double tolerance = 1.005;
+    return printable > 0 && settings.zoom() > 0 ? tolerance * printable / settings.zoom() : std::numeric_limits<double>::infinity();
 }
 
 PageBands::Lines SheetPrint::Private::columnLines() const
