@@ -114,6 +114,14 @@ QString KeptLook::load(const VyXmlElement &style, const VyOdfStylesReader &reade
     return lines.join('\n');
 }
 
+QString KeptLook::withoutFont(const QString &look, const QString &font)
+{
+    QStringList lines = look.split('\n', Qt::SkipEmptyParts);
+    for (const char *script : {"-asian ", "-complex "})
+        lines.removeAll(QLatin1String("style:font-family") + script + font);
+    return lines.join('\n');
+}
+
 void KeptLook::write(const QString &look, bool mayUnderline, VyGenStyle &target)
 {
     const QStringList lines = look.split('\n', Qt::SkipEmptyParts);

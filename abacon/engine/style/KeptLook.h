@@ -20,6 +20,8 @@ void write(const QString &look, bool mayUnderline, VyGenStyle &target);
 
 /// What the look says of a property: "bottom" of "style:rotation-align".
 QString value(const QString &look, const QString &property);
+/// Without what gives other scripts this font.
+QString withoutFont(const QString &look, const QString &font);
 QString merged(const QString &inherited, const QString &own);
 QString changesTo(const QString &inherited, const QString &own, bool hasFont);
 

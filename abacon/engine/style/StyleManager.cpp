@@ -4,6 +4,7 @@
 #include "CalculationSettings.h"
 #include "Condition.h"
 #include "FormatSections.h"
+#include "KeptLook.h"
 #include "Map.h"
 
 #include <VyGenStyle.h>
@@ -292,6 +293,15 @@ void StyleManager::loadOdfStyleTemplate(const VyOdfStylesReader &stylesReader, M
         insertStyle(inserted);
         m_loadedNames[odfName] = inserted->name();
         added.insert(inserted);
+    }
+
+    if (!addOnly) {
+        constexpr int usualFontSize = 10; // of the programs that write none
+        if (!m_defaultStyle->hasAttribute(Style::FontSize))
+            m_defaultStyle->setFontSize(usualFontSize);
+        // Else its letters would stay in other scripts when cells get another font.
+        const QString kept = KeptLook::withoutFont(m_defaultStyle->keptLook(), m_defaultStyle->fontFamily());
+        kept.isEmpty() ? m_defaultStyle->clearAttribute(Style::KeptLook) : m_defaultStyle->setKeptLook(kept);
     }
 
     // Until now parents have the names that the document gives them.

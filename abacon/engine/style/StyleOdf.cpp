@@ -553,6 +553,10 @@ QString CustomStyle::saveOdf(VyGenStyle &style, VyGenStyles &mainStyles, const S
     const Style inherited = manager->composedStyle(parentName());
     const Style changes = changesTo(inherited);
     Style own = *this;
+    if (isDefaultStyle) { // other systems have another usual font
+        own.setFontFamily(fontFamily());
+        own.setFontSize(fontSize());
+    }
     own.setKeptLook(changes.keptLook());
     for (Key key : numberFormatKeys) {
         if (!changes.hasAttribute(key))
@@ -560,6 +564,7 @@ QString CustomStyle::saveOdf(VyGenStyle &style, VyGenStyles &mainStyles, const S
     }
     Style complete = inherited;
     complete.merge(*this);
+    complete.merge(own);
     StyleWriter(complete, own, style, mainStyles).write();
 
     if (!isDefaultStyle)
