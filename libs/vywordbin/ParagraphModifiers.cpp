@@ -85,6 +85,7 @@ constexpr Effect<ParagraphState> effects[] = {
     {0x2461, [](T &p, Operand o) { setAlignment(p, o.u8(0), false); }},
     {0x246D, [](T &p, Operand o) { p.fContextualSpacing = o.u8(0); }},
     {0x261B, setPosition},
+    {0x2640, [](T &p, Operand o) { p.lvl = qint8(std::min<quint8>(o.u8(0), 9)); }},
     {0x442B, [](T &p, Operand o) { p.dyaHeight = o.u16(0); }},
     {0x442C, [](T &p, Operand o) { p.dcs.fdct = o.u8(0) & 7; p.dcs.lines = o.u8(0) >> 3; }},
     {0x442D, [](T &p, Operand o) { p.shd = storedOldShading(o.u16(0)); }},

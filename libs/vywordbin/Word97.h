@@ -123,6 +123,7 @@ struct PAP {
     quint16 dyaHeight = 0;
     qint16 ilfo = 0;
     quint8 ilvl = 0;
+    qint8 lvl = -1; ///< Of headings from 0 on, 9 = no heading; -1 = as the style's place in the sheet says.
     quint8 jc = 0;
     quint8 fBiDi = 0;
     quint8 pcVert = 0;

@@ -91,6 +91,65 @@ void DocBinImportTest::spacing_data()
     QTest::addColumn<QByteArray>("documentProperties");
     QTest::addColumn<QByteArray>("setting");
     const auto with = [](int size, int at, int bits) { return QByteArray(size, 0).replace(at, 1, QByteArray(1, char(bits))); };
+void DocBinImportTest::texts_data()
+{
+    using namespace WordBin;
+    QTest::addColumn<WordFileWriter>("file");
+    QTest::addColumn<QString>("part");
+    QTest::addColumn<QString>("expected"); // a pattern
+    const QByteArray normal = number(0, 2), bold = modifier(0x0835, 1), deleted = modifier(0x0800, 1);
+
+    WordFileWriter file;
+    file.text = QStringLiteral("a\rb\rc\r");
+    file.characters = {{2, {}}, {2, deleted + bold}};
+    QTest::newRow("a deleted paragraph keeps its look")
+        << file << "content.xml" << "<text:deletion>.*</office:change-info><text:p [^>]*><text:span [^>]*>b</text:span></text:p><text:p/></text:deletion>";
+    file.characters = {{2, {}}, {1, deleted + bold}};
+    QTest::newRow("so does a deleted word") << file << "content.xml" << "</office:change-info><text:p><text:span [^>]*>b</text:span></text:p></text:deletion>";
+
+    file = {};
+    file.text = QStringLiteral("a\rb\r");
+    file.paragraphs = {{2, normal + modifier(0x2640, 1)}};
+    QTest::newRow("a heading in no heading's style") << file << "content.xml" << "<text:h [^>]*text:outline-level=\"2\">a</text:h><text:p ";
+    file.paragraphs = {{2, number(1, 2) + modifier(0x2640, 9)}};
+    QTest::newRow("no heading in a heading's style") << file << "content.xml" << "<text:p [^>]*>a</text:p>";
+
+    file = {};
+    file.text = QStringLiteral("\fa\7\7b\r");
+    const QByteArray inTable = normal + modifier(0x2416, 1);
+    file.paragraphs = {{3, inTable}, {1, inTable + modifier(0x2417, 1)}};
+    QTest::newRow("no cell begins a page") << file << "content.xml" << "^((?!fo:break-before).)*$";
+
+    file = {};
+    file.text = QStringLiteral("a\r\fb\r");
+    const QByteArray nextColumn = modifier(0x3009, 1), lying = modifier(0xB01F, 15840) + modifier(0xB020, 12240);
+    file.sections = {{3, {}}, {5, nextColumn + lying}};
+    QTest::newRow("a page for a section that has no next column") << file << "content.xml" << "style:master-page-name=\"MP2\"";
+
+    file = {};
+    file.text = QStringLiteral("a\r");
+    file.paragraphs = {{2, number(2, 2)}};
+    const QByteArray large = modifier(0x4A43, 24);
+    file.tables[Table::Styles] = styleSheet({{QStringLiteral("Normal"), 0, 1, 4095, {}, large}, {QStringLiteral("Strong"), 87, 2, 4095, {}, bold},
+                                             {QStringLiteral("Odd"), 4094, 1, 1, {}, {}}});
+    QTest::newRow("a style that rests on one for characters is as large as others")
+        << file << "styles.xml" << "<style:style (?=[^>]*style:name=\"Odd\")[^>]*style:parent-style-name=\"Normal\"[^>]*/>";
+}
+
+/// What becomes of them, read from whole files.
+void DocBinImportTest::texts()
+{
+    QFETCH(WordBin::WordFileWriter, file);
+    QFETCH(QString, part);
+    QFETCH(QString, expected);
+    const QString target = m_folder.filePath("target.odt");
+    QCOMPARE(convertFile(file.write(), target), VyFilter::StatusOk);
+    const std::unique_ptr<VyStore> store(VyStore::createStore(target, VyStore::Read));
+    QByteArray content;
+    QVERIFY(store->extractFile(part, content));
+    QVERIFY2(QString::fromUtf8(content).remove('\n').contains(QRegularExpression(expected)), content.mid(content.indexOf("<office:automatic-styles>")));
+}
+
 
     QTest::newRow("spaces add up in Word 97") << with(500, 0, 0) << QByteArray("\"AddParaTableSpacing\" config:type=\"boolean\">true");
     QTest::newRow("later the larger one counts") << with(544, 0, 0) << QByteArray("\"AddParaTableSpacing\" config:type=\"boolean\">false");

@@ -256,7 +256,7 @@ int LettrelTextHandler::outlineLevel(const ParagraphProperties &properties) cons
     const ListInfo *list = properties.listInfo();
     if (list && list->lsid == outlineList && list->nfc == noNumber)
         return properties.pap().ilvl + 1;
-    return ::outlineLevel(m_document.parser().styleSheet(), properties.pap().istd);
+    return ::outlineLevel(m_document.parser().styleSheet(), properties.pap());
 }
 
 void LettrelTextHandler::paragraphStart(P<ParagraphProperties> properties, P<CHP> markProperties)

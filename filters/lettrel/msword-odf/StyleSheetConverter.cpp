@@ -30,8 +30,10 @@ VyGenStyle convertStyle(int index, const Parser &parser, VyGenStyles &styles)
         const Style *next = sheet.styleByIndex(style.followingStyle());
         if (next && next != &style && next->type() == Style::Paragraph)
             result.addAttribute("style:next-style-name", Conversion::escapeStyleName(next->name()));
-        if (const int level = outlineLevel(sheet, index)) // without it some readers take the numbers from headings
+        if (const int level = outlineLevel(sheet, style.paragraphProperties().pap())) // without it some readers take the numbers from headings
             result.addAttribute("style:default-outline-level", level);
+        else if (base && outlineLevel(sheet, base->paragraphProperties().pap()) > 0)
+            result.addAttribute("style:default-outline-level", ""); // which readers would inherit
         Paragraph::applyParagraphProperties(style.paragraphProperties().pap(), result, base ? &base->paragraphProperties().pap() : nullptr, QString());
     }
     const Style *inherited = base || isParagraph ? base : sheet.styleByID(defaultFontStyle);
@@ -42,8 +44,11 @@ VyGenStyle convertStyle(int index, const Parser &parser, VyGenStyles &styles)
 }
 }
 
-int outlineLevel(const StyleSheet &sheet, int style)
+int outlineLevel(const StyleSheet &sheet, const Word97::PAP &paragraph)
 {
+    if (paragraph.lvl >= 0)
+        return paragraph.lvl < lastHeadingStyle ? paragraph.lvl + 1 : 0;
+    int style = paragraph.istd;
     for (int steps = 0; steps <= sheet.size(); ++steps) { // damaged sheets go round in circles
         if (style >= 1 && style <= lastHeadingStyle)
             return style;

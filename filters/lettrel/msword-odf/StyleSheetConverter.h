@@ -18,7 +18,7 @@ constexpr char linkStyle[] = "Unmarked_20_Link";
 constexpr char frameStyle[] = "Frame";
 
 /// 1 to 9 for headings and the styles made from them, 0 for all others.
-int outlineLevel(const WordBin::StyleSheet &sheet, int style);
+int outlineLevel(const WordBin::StyleSheet &sheet, const WordBin::Word97::PAP &paragraph);
 
 /// Makes the document's styles; texts refer to them by their escaped names.
 ConvertedStyles convertStyleSheet(const WordBin::Parser &parser, VyGenStyles &styles);
