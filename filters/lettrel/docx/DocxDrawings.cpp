@@ -255,7 +255,7 @@ Status DocxXmlDocumentReader::readPosition(QString &relativeTo, QString &align, 
 void DocxXmlDocumentReader::readWrap()
 {
     static constexpr DocxWord contours[] = {{"wp:wrapTight", "outside"}, {"wp:wrapThrough", "full"}};
-    static constexpr DocxWord sides[] = {{"", "parallel"}, {"bothSides", "parallel"}, {"largest", "biggest"}, {"left", "left"}, {"right", "right"}};
+    static constexpr DocxWord sides[] = {{"", "parallel"}, {"bothSides", "parallel"}, {"largest", "dynamic"}, {"left", "left"}, {"right", "right"}};
     VyGenStyle &style = *m_currentDrawStyle;
     if (const char *const contour = meaningOf(qualifiedName().toString(), contours)) {
         style.addProperty("style:wrap-contour", true);

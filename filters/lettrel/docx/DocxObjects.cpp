@@ -93,7 +93,7 @@ void DocxXmlDocumentReader::read_control()
 
 Status DocxXmlDocumentReader::read_wrap()
 {
-    static constexpr DocxWord sides[] = {{"left", "left"}, {"largest", "biggest"}, {"right", "right"}, {"both", "parallel"}};
+    static constexpr DocxWord sides[] = {{"left", "left"}, {"largest", "dynamic"}, {"right", "right"}, {"both", "parallel"}};
     VyGenStyle &style = *m_currentDrawStyle;
     const QString type = attribute("type"), side = attribute("side");
     const auto addSide = [&](const char *whenEmpty) {
@@ -110,7 +110,7 @@ Status DocxXmlDocumentReader::read_wrap()
     } else if (type == "topAndBottom") {
         style.addProperty("style:wrap", "none");
     } else {
-        addSide("biggest");
+        addSide("dynamic");
     }
     m_currentVmlProperties.wrapRead = true;
     return VyFilter::StatusOk;

@@ -28,7 +28,7 @@ enum Wrapping {
     Tight = 4,
     Through = 5,
 };
-constexpr const char *wrapSides[] = {"parallel", "left", "right", "biggest"};
+constexpr const char *wrapSides[] = {"parallel", "left", "right", "dynamic"}; // no reader knows "biggest"
 
 struct PictureSide {
     BRC PICF::*border;
