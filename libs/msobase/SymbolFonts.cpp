@@ -22,6 +22,10 @@ constexpr LookAlike wingdings[] = {
     {0xEF, u'⇦'}, {0xF0, u'⇨'}, {0xFB, u'✗'}, {0xFC, u'✓'}, {0xFD, u'☒'}, {0xFE, u'☑'},
 };
 
+constexpr LookAlike wingdings2[] = {
+    {0x4F, u'✗'}, {0x50, u'✓'}, {0x51, u'☒'}, {0x52, u'☑'}, {0x53, u'☒'}, {0x54, u'☒'}, {0x96, u'•'}, {0x97, u'●'}, {0x98, u'●'}, {0xA2, u'■'}, {0xA3, u'□'},
+};
+
 /// Unicode has a block laid out after the font of the dingbats; what it knew before stands elsewhere.
 constexpr LookAlike dingbatsElsewhere[] = {
     {0x25, u'☎'}, {0x2A, u'☛'}, {0x2B, u'☞'}, {0x48, u'★'}, {0x6C, u'●'}, {0x6E, u'■'}, {0x73, u'▲'}, {0x74, u'▼'}, {0x75, u'◆'},
@@ -68,6 +72,8 @@ QChar lookAlike(QChar character, const QString &fontName)
         return inSymbol(place);
     if (fontName == QLatin1String("Wingdings"))
         return find(wingdings, place);
+    if (fontName == QLatin1String("Wingdings 2"))
+        return find(wingdings2, place);
     if (fontName == QLatin1String("Monotype Sorts") || fontName == QLatin1String("ZapfDingbats"))
         return inDingbats(place);
     return {};
@@ -75,7 +81,7 @@ QChar lookAlike(QChar character, const QString &fontName)
 
 bool replaceSigns(QString &text, const QString &fontName)
 {
-    constexpr const char *fonts[] = {"Symbol", "Wingdings", "Monotype Sorts", "ZapfDingbats"};
+    constexpr const char *fonts[] = {"Symbol", "Wingdings", "Wingdings 2", "Monotype Sorts", "ZapfDingbats"};
     if (std::none_of(std::begin(fonts), std::end(fonts), [&](const char *font) { return fontName == QLatin1String(font); }))
         return false;
     bool isAnyReplaced = false, isAnyLeft = false;

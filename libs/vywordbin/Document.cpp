@@ -199,6 +199,7 @@ SharedPtr<ListInfo> Document::listInfo(const ParagraphState &paragraph, const Ch
         const QChar known = lookAlike(info->text.at(0), font(label.ftcAscii).name);
         if (!known.isNull()) {
             info->text = known;
+            info->isSign = true;
             label.ftcAscii = mark.ftcAscii;
         }
     }

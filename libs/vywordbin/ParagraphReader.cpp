@@ -159,9 +159,6 @@ void ParagraphReader::readRun(const Range &run, const CharacterState &properties
     };
     for (quint32 cp = run.start; cp < run.end; ++cp) {
         const QChar character = text.at(int(cp));
-        const bool isSign = isNoteWithOwnMark(cp) || (replaced(character).isNull() && isSpecial(character, properties));
-        if (isSign && properties.deleted.isMade) // of what was taken out only the text is shown
-            continue;
         if (isNoteWithOwnMark(cp)) {
             flush();
             readNoteReference(cp, properties);

@@ -20,6 +20,7 @@ struct ListInfo {
     quint8 jc = 0;
     quint8 follow = 0; ///< What stands behind the label: 0 tab, 1 space, 2 nothing.
     UString text; ///< Characters 0 to 8 stand for the number of that level.
+    bool isSign = false; ///< The bullet looks like one of a symbol font, as large as it was there.
     P<Word97::CHP> chp;
     QString bulletPicture;
     int type = Bullet;

@@ -175,6 +175,11 @@ QString ListWriter::levelMarkup(List &list, const ParagraphProperties &propertie
             writeNumber(writer, list, info, level);
     }
     writeLevelProperties(writer, properties.pap(), info, label.property("fo:font-size"));
+    if (info.type == ListInfo::Bullet && info.isSign) { // in the text's font it would be half as large
+        writer.startElement("style:text-properties");
+        writer.addAttribute("fo:font-family", "OpenSymbol");
+        writer.endElement();
+    }
     writer.endElement();
     return markup.text();
 }
