@@ -47,6 +47,12 @@ StyleTable::StyleTable(const WordFile &file, const ListTable &lists)
         at += 2 + length + (length & 1);
     }
 
+    for (const std::unique_ptr<Entry> &style : m_entries) { // one that rests on a character style means the usual one
+        const Entry *base = style ? entry(style->base) : nullptr;
+        if (base && style->type == Style::Paragraph && base->type != Style::Paragraph)
+            style->base = style == m_entries.front() ? Style::noBase : 0;
+    }
+
     // A base has to be complete before those that rest on it: each chain is worked off from its end.
     std::vector<bool> reached(m_entries.size());
     std::vector<int> chain;
