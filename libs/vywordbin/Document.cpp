@@ -277,6 +277,8 @@ P<Word97::PICF> Document::picture(quint32 offset) const
     picture->dyaGoal = head.u16(30);
     picture->mx = head.u16(32);
     picture->my = head.u16(34);
+    picture->dxaCrop = head.s16(36) + head.s16(40);
+    picture->dyaCrop = head.s16(38) + head.s16(42);
     picture->brcTop = plainBorder(storedOldBorder(head.mid(46, 4)));
     picture->brcLeft = plainBorder(storedOldBorder(head.mid(50, 4)));
     picture->brcBottom = plainBorder(storedOldBorder(head.mid(54, 4)));

@@ -234,6 +234,8 @@ struct PICF {
     } mfp;
     quint16 dxaGoal = 0;
     quint16 dyaGoal = 0;
+    qint32 dxaCrop = 0; ///< What is cut off at the left and right.
+    qint32 dyaCrop = 0;
     quint16 mx = 0; ///< Scale in tenths of a percent.
     quint16 my = 0;
     BRC brcTop, brcLeft, brcBottom, brcRight;

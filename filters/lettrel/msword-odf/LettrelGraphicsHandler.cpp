@@ -290,7 +290,8 @@ void LettrelGraphicsHandler::writeInline(VyXmlWriter &xml, const PictureData &da
         return; // the space of a drawing that is there already
     const Word97::PICF &head = *data.picf;
     PlacedDrawing drawing;
-    drawing.rect = rectInLine(QSizeF(head.dxaGoal * head.mx / 1000.0, head.dyaGoal * head.my / 1000.0), data);
+    const auto shown = [](int whole, int cutOff, int scale) { return (cutOff < whole ? whole - cutOff : whole) * scale / 1000.0; };
+    drawing.rect = rectInLine(QSizeF(shown(head.dxaGoal, head.dxaCrop, head.mx), shown(head.dyaGoal, head.dyaCrop, head.my)), data);
     drawing.inlinePicture = storeInlinePictures(inlineShape.container);
     drawing.linkedFile = inlineShape.linkedFile;
     drawing.inlineHead = &head;

@@ -21,7 +21,8 @@ private Q_SLOTS:
     void floating();
     void belowThePage();
     void membersOfGroup();
-    void borderOfPicture();
+    void pictures_data();
+    void pictures();
     void linkedPicture();
     void pages_data();
     void pages();
@@ -146,10 +147,23 @@ void LettrelGraphicsHandlerTest::linkedPicture()
     QVERIFY2(content.contains("<draw:image xlink:href=\"file:///C:/a%20b.png\""), qPrintable(content));
 }
 
-void LettrelGraphicsHandlerTest::borderOfPicture()
+void LettrelGraphicsHandlerTest::pictures_data()
 {
-    constexpr int pictureHead = 68, borderAt = 46;
-    const QByteArray picture = shape(shapeRecord(75) + properties({{0x4104, 1}})) + storeEntry(blip(0xF01E, 0x6E0, "picture"));
+    QTest::addColumn<int>("place"); // in the picture's head
+    QTest::addColumn<QByteArray>("fields");
+    QTest::addColumn<QString>("expected"); // a pattern
+    QTest::newRow("border on one side") << 46 << QByteArray("\x08\x01\x06\0", 4) << "fo:border-top=\"1.000000pt solid #FF0000\" fo:margin";
+    QTest::newRow("half is cut off, the rest enlarged") << 28 << le(1800, 2) + le(720, 2) + le(1333, 2) + le(1000, 2) + le(900, 2) + le(0, 2) << "svg:width=\"21.1\\d*mm\"";
+    QTest::newRow("nothing would be left") << 28 << le(1440, 2) + le(720, 2) + le(1000, 2) + le(1000, 2) + le(9000, 2) + le(0, 2) << "svg:width=\"25.4mm\"";
+}
+
+void LettrelGraphicsHandlerTest::pictures()
+{
+    QFETCH(int, place);
+    QFETCH(QByteArray, fields);
+    QFETCH(QString, expected);
+    constexpr int pictureHead = 68;
+    const QByteArray picture = shape(shapeRecord(75) + properties({{0x4104, 1}}) + record(0, 0, 0xF010, le(0))) + storeEntry(blip(0xF01E, 0x6E0, "picture"));
     WordBin::WordFileWriter file;
     file.text = QStringLiteral("\u0001\r");
     file.characters = {{1, WordBin::modifier(0x6A03, 0)}};
