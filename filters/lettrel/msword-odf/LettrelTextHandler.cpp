@@ -151,7 +151,8 @@ void LettrelTextHandler::sectionStart(P<SEP> section)
 {
     ++m_sectionNumber;
     m_section = section;
-    if (section->bkc != columnBreak || m_sectionNumber == 1)
+    const bool goesOnInNextColumn = m_sectionNumber > 1 && section->bkc == columnBreak && section->ccolM1 > 0 && m_document.masterPages().hasPaperOf(*section);
+    if (!goesOnInNextColumn)
         m_document.masterPages().startSection(*section, m_sectionNumber);
     if (section->ccolM1 > 0)
         openColumns(*section);

@@ -116,6 +116,11 @@ void MasterPages::startSection(const SEP &section, int number)
     m_pendingName = m_pages.back().name;
 }
 
+bool MasterPages::hasPaperOf(const SEP &section) const
+{
+    return samePaper(section, m_lastSection);
+}
+
 void MasterPages::addPage(const SEP &section, const QString &name, const QString &next, bool isFirst)
 {
     Page page{name, pageLayout(section, isFirst), VyGenStyle(VyGenStyle::MasterPageStyle)};

@@ -24,6 +24,7 @@ public:
     void setBackground(const QString &color, const QString &picturePath);
 
     void startSection(const WordBin::Word97::SEP &section, int number);
+    bool hasPaperOf(const WordBin::Word97::SEP &section) const; ///< Whether the present pages do.
     void endSection(const WordBin::Word97::SEP &section);
 
     /// Whether the present section has pages of its own to put headers on.
