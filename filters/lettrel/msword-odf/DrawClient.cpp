@@ -97,7 +97,8 @@ bool DrawClient::rectangleIsTextBox(const MSO::OfficeArtClientData &)
 VyGenStyle DrawClient::newGraphicStyle(const MSO::OfficeArtClientTextBox *, const MSO::OfficeArtClientData *, const ShapeStyle &shape, Writer &out)
 {
     const bool isTextFrame = shapeType == ShapeType::TextBox && !m_drawing.isInGroup;
-    const bool isPicture = shapeType == ShapeType::PictureFrame && !m_drawing.isInGroup; // without that parent it is a drawing to readers
+    // Without that parent it is a drawing to readers. With it they forget the place of one that is turned.
+    const bool isPicture = shapeType == ShapeType::PictureFrame && !m_drawing.isInGroup && toDouble(shape.rotation()) == 0;
     QString parent = QString::fromLatin1(isTextFrame ? frameStyle : "");
     if (isPicture)
         parent = out.stylesOut->insert(VyGenStyle(VyGenStyle::GraphicStyle, "graphic"), QStringLiteral("Graphics"), VyGenStyles::KeepName);
