@@ -85,7 +85,7 @@ void ParagraphReader::read(const Range &paragraph, const ParagraphState &propert
             readPiece({start, cp}, next, isRest ? rest : whole, mark);
             isRest = true;
         }
-        if (character == PageBreak)
+        if (character == PageBreak && !properties.fInTable) // no cell begins a page
             m_reading.text->pageBreakFound();
         start = next;
     }
