@@ -43,10 +43,8 @@ public:
     /// With the properties of its mark, which say that it was put in or taken out only where it ends this very paragraph.
     virtual void paragraphStart(P<ParagraphProperties>, P<Word97::CHP>) { }
     virtual void paragraphEnd() { }
-    /// A whole paragraph that was taken out while changes were tracked; it is told as nothing else.
-    virtual void deletedParagraph(const UString &, const Word97::Revision &) { }
-    /// Likewise the text of a table row; the others of its table come as if there had been none.
-    virtual void deletedRow(const UString &, const Word97::Revision &) { }
+    /// A whole paragraph that was taken out while changes were tracked. Only its text comes with it, as if it were still there.
+    virtual void deletedParagraph(const ParagraphFunctor &, const Word97::Revision &) { }
     virtual void runOfText(const UString &, P<Word97::CHP>) { }
     virtual void specialCharacter(int, P<Word97::CHP>) { }
     virtual void footnoteFound(FootnoteData, UString /*characters*/, P<Word97::SEP>, P<Word97::CHP>, const FootnoteFunctor &) { }

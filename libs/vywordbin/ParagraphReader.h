@@ -18,11 +18,10 @@ public:
     /// `paragraph` includes the mark. Breaks inside split it; one that was deleted with its mark leaves nothing.
     void read(const Range &paragraph, const ParagraphState &properties);
 
-    /// A paragraph or table row that was taken out.
-    QString plainText(const Range &range) const; ///< What it shows, with a tab behind each cell.
-
 private:
     bool isDeleted(const Range &text, int style) const;
+    void readDeleted(const Range &range, const ParagraphState &properties, CharacterState mark);
+    QString deletedText(const Range &run, const CharacterState &properties);
     void readPiece(const Range &piece, quint32 end, const ParagraphProperties &properties, const CharacterState &mark);
     void readRun(const Range &run, const CharacterState &properties, int style);
     void tellText(QString text, const CharacterState &properties, int style);
@@ -45,6 +44,7 @@ private:
     P<Word97::SEP> m_section;
     quint32 m_reportedUntil = 0;
     std::size_t m_nextEvent = 0;
+    std::vector<bool> m_deletedFields; // open ones, and whether their results have begun
     quint32 m_object = 0; // that the open field shows
 };
 }

@@ -181,8 +181,15 @@ void ParserTest::text_data()
     deleted.text = QStringLiteral("a\rbc\r\rd\r");
     deleted.characters = {{2, {}}, {3, modifier(0x0800, 1)}};
     QTest::newRow("a paragraph deleted with its mark is told as a whole")
-        << deleted << lines("paragraph of style 0\ntext \"a\"\nend of paragraph\ndeleted paragraph \"bc\"\nparagraph of style 0\nend of paragraph\n"
+        << deleted << lines("paragraph of style 0\ntext \"a\"\nend of paragraph\ndeleted\nparagraph of style 0\ntext \"bc\"\nend of paragraph\n"
+                            "paragraph of style 0\nend of paragraph\n"
                             "paragraph of style 0\ntext \"d\"\nend of paragraph");
+
+    WordFileWriter deletedField;
+    deletedField.text = QStringLiteral("\u0013A\u0014b\u0015\u0013C\u0015c\r");
+    deletedField.characters = {{9, modifier(0x0800, 1)}};
+    QTest::newRow("of a deleted field the result is told")
+        << deletedField << lines("paragraph of style 0\ntext \"bc\"\nend of paragraph");
 
     WordFileWriter deletedMark;
     deletedMark.text = QStringLiteral("a\fb\rc\r");
@@ -195,10 +202,9 @@ void ParserTest::text_data()
     deletedRow.text = QStringLiteral("a\u0007\u0007b\u0007\u0007");
     deletedRow.paragraphs = {{2, style(0, inTable)}, {1, style(0, rowEnd)}, {2, style(0, inTable)}, {1, style(0, rowEnd)}};
     deletedRow.characters = {{3, modifier(0x0800, 1)}, {3, {}}};
-    // clang-format off
-    QTest::newRow("a deleted row leaves its text only") << deletedRow
-                                           << lines("deleted row \"a\"\nrow 0 8640\ncell\nparagraph of style 0\ntext \"b\"\nend of paragraph\nend of cell\nend of row\nend of table");
-    // clang-format on
+    QTest::newRow("a deleted row is told like others")
+        << deletedRow << lines("row 0 8640\ncell\nparagraph of style 0\ntext \"a\"\nend of paragraph\nend of cell\nend of row\n"
+                               "row 0 8640\ncell\nparagraph of style 0\ntext \"b\"\nend of paragraph\nend of cell\nend of row\nend of table");
 
     WordFileWriter notes;
     notes.text = QStringLiteral("a\u0002*\u0002\r\u0002one\r*two\rend\r");

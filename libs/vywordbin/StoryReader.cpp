@@ -39,11 +39,7 @@ void StoryReader::readText(const Range &text)
         if (properties.tableDepth() > m_depth && m_depth < deepestTable && cp >= plainUntil) {
             Row row;
             if (findRow({cp, text.end}, row)) {
-                const Word97::Revision deleted = m_reading.document.characters(row.mark, 0).properties.deleted;
-                if (deleted.isMade)
-                    m_reading.text->deletedRow(m_paragraphs.plainText({cp, row.mark - 1}), deleted);
-                else
-                    handOverRow(row, text.end);
+                handOverRow(row, text.end);
                 cp = row.mark + 1;
                 continue;
             }

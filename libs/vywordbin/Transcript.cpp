@@ -63,6 +63,13 @@ void Transcript::paragraphEnd()
     tell("end of paragraph");
 }
 
+void Transcript::deletedParagraph(const ParagraphFunctor &paragraph, const Word97::Revision &)
+{
+    tell("deleted");
+    if (m_content == Everything)
+        paragraph();
+}
+
 void Transcript::runOfText(const UString &text, P<Word97::CHP> properties)
 {
     const bool isInstruction = m_fields.contains(false);

@@ -41,8 +41,7 @@ public:
     void footnoteFound(FootnoteData data, UString characters, P<Word97::SEP>, P<Word97::CHP>, const FootnoteFunctor &note) override;
     void annotationFound(const AnnotationData &data, const AnnotationFunctor &annotation) override;
     void annotationRangeEnd(int) override { tell("end of what the annotation is on"); }
-    void deletedRow(const UString &text, const Word97::Revision &) override { tell("deleted row \"" + text + '"'); }
-    void deletedParagraph(const UString &text, const Word97::Revision &) override { tell("deleted paragraph \"" + text + '"'); }
+    void deletedParagraph(const ParagraphFunctor &paragraph, const Word97::Revision &) override;
     void footnoteAutoNumber(P<Word97::CHP>) override { tell("number of note"); }
     void fieldStart(const Word97::FLD *field, P<Word97::CHP>) override;
     void fieldSeparator(const Word97::FLD *field, P<Word97::CHP>) override;

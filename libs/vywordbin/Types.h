@@ -92,9 +92,11 @@ private:
 };
 
 class Parser9x;
+struct ParagraphData;
 struct TableRowData;
 using HeaderFunctor = Functor<Parser9x, HeaderData>;
 using FootnoteFunctor = Functor<Parser9x, FootnoteData>;
 using AnnotationFunctor = Functor<Parser9x, AnnotationData>;
+using ParagraphFunctor = Functor<Parser9x, ParagraphData>;
 using TableRowFunctor = Functor<Parser9x, TableRowData>;
 }

@@ -2,9 +2,12 @@
 #include "DocBinImport.h"
 
 #include <OlderFileWriter.h>
+#include <QRegularExpression>
 #include <QtTest>
 #include <VyFilterChain.h>
 #include <VyStore.h>
+
+Q_DECLARE_METATYPE(WordBin::WordFileWriter)
 
 /// Which files are converted, and what is said of the others.
 class DocBinImportTest : public QObject
@@ -13,6 +16,8 @@ class DocBinImportTest : public QObject
 private Q_SLOTS:
     void convert_data();
     void convert();
+    void texts_data();
+    void texts();
     void spacing_data();
     void spacing();
     void textInShapes();
@@ -86,11 +91,6 @@ void DocBinImportTest::convert()
     QVERIFY(text.contains(">Hello</text:p>"));
 }
 
-void DocBinImportTest::spacing_data()
-{
-    QTest::addColumn<QByteArray>("documentProperties");
-    QTest::addColumn<QByteArray>("setting");
-    const auto with = [](int size, int at, int bits) { return QByteArray(size, 0).replace(at, 1, QByteArray(1, char(bits))); };
 void DocBinImportTest::texts_data()
 {
     using namespace WordBin;
@@ -150,6 +150,11 @@ void DocBinImportTest::texts()
     QVERIFY2(QString::fromUtf8(content).remove('\n').contains(QRegularExpression(expected)), content.mid(content.indexOf("<office:automatic-styles>")));
 }
 
+void DocBinImportTest::spacing_data()
+{
+    QTest::addColumn<QByteArray>("documentProperties");
+    QTest::addColumn<QByteArray>("setting");
+    const auto with = [](int size, int at, int bits) { return QByteArray(size, 0).replace(at, 1, QByteArray(1, char(bits))); };
 
     QTest::newRow("spaces add up in Word 97") << with(500, 0, 0) << QByteArray("\"AddParaTableSpacing\" config:type=\"boolean\">true");
     QTest::newRow("later the larger one counts") << with(544, 0, 0) << QByteArray("\"AddParaTableSpacing\" config:type=\"boolean\">false");

@@ -86,9 +86,9 @@ void DocumentTest::body_data()
         "<text:p>a<text:change-start text:change-id=\"ct1\"/>b<text:change-end text:change-id=\"ct1\"/><text:change text:change-id=\"ct2\"/></text:p>");
 
     row("a paragraph taken out whole leaves its text with the next one, the mark between them, too",
-        [](P &p) { p.text().deletedParagraph("a", {true}); p.paragraph("b"); }, "<text:p><text:change text:change-id=\"ct1\"/>b</text:p>");
+        [](P &p) { p.deletedParagraph("a"); p.paragraph("b"); }, "<text:p><text:change text:change-id=\"ct1\"/>b</text:p>");
     row("text whose mark was taken out goes on in the next paragraph, also over one that went whole",
-        [](P &p) { p.paragraphWithChangedMark("a", &Word97::CHP::deleted); p.text().deletedParagraph("b", {true}); p.paragraph("c"); },
+        [](P &p) { p.paragraphWithChangedMark("a", &Word97::CHP::deleted); p.deletedParagraph("b"); p.paragraph("c"); },
         "<text:p>a<text:change text:change-id=\"ct2\"/><text:change text:change-id=\"ct1\"/>c</text:p>");
     row("a mark that was put in reaches to the next paragraph",
         [](P &p) { p.paragraphWithChangedMark("a", &Word97::CHP::inserted); p.paragraphWithChangedMark("", &Word97::CHP::inserted); p.paragraph("b"); },
@@ -215,12 +215,6 @@ void DocumentTest::body_data()
     row("a drop cap without a paragraph stays", [dropCap](P &p) { p.paragraph("O", dropCap); }, "<text:p>O</text:p>");
 
     // clang-format off
-    row("the text of a row that was taken out stays in its table",
-        [](P &p) { p.row({0, 1}, {"a"}); p.text().deletedRow("x", {true}); p.row({0, 1}, {"b"}); p.text().deletedRow("y", {true}); p.text().tableEndFound(); p.paragraph("c"); },
-        "<table:table><table:table-row><table:table-cell><text:p>a</text:p></table:table-cell></table:table-row><table:table-row><table:table-cell>"
-        "<text:p><text:change text:change-id=\"ct1\"/>b</text:p></table:table-cell></table:table-row></table:table><text:p><text:change text:change-id=\"ct2\"/>c</text:p>");
-    row("that of a table that was taken out whole stands where it was", [](P &p) { p.text().deletedRow("x", {true}); p.paragraph("a"); p.paragraph("b"); },
-        "<text:p><text:change text:change-id=\"ct1\"/>a</text:p><text:p>b</text:p>");
     row("cells without common edges span columns",
         [](P &p) { p.row({0, 100, 300}, {"a", "b"}); p.row({0, 200, 300}, {"c", "d"}); p.text().tableEndFound(); },
         "<table:table><table:table-row><table:table-cell><text:p>a</text:p></table:table-cell><table:table-cell table:number-columns-spanned=\"2\">"

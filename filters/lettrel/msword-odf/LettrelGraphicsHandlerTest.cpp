@@ -168,9 +168,9 @@ void LettrelGraphicsHandlerTest::pictures()
     file.text = QStringLiteral("\u0001\r");
     file.characters = {{1, WordBin::modifier(0x6A03, 0)}};
     file.data = le(pictureHead + picture.size()) + le(pictureHead, 2) + le(0x64, 2) + QByteArray(pictureHead - 8, 0) + picture;
-    file.data.replace(borderAt, 4, "\x08\x01\x06\0", 4);
+    file.data.replace(place, fields.size(), fields);
     const QString content = partOf(file, "content.xml");
-    QVERIFY2(content.contains("fo:border-top=\"1.000000pt solid #FF0000\"") && !content.contains("fo:border-left"), qPrintable(content.section("<office:automatic-styles>", 1)));
+    QVERIFY2(content.contains(QRegularExpression(expected)), qPrintable(content.section("<draw:frame", 1)));
 }
 
 void LettrelGraphicsHandlerTest::pages_data()

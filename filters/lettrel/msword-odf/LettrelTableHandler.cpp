@@ -165,7 +165,6 @@ void LettrelTableHandler::tableRowStart(P<TAP> properties)
     m_open.row = properties;
     ++m_open.rowNumber;
     m_open.cellNumber = -1;
-    m_open.deletedText += m_open.table->deletedText(m_open.rowNumber);
     if (m_open.rowNumber == 0 && m_open.row->fTableHeader) {
         m_open.writer->startElement("table:table-header-rows");
         m_open.isInHeading = true;
@@ -262,8 +261,6 @@ void LettrelTableHandler::tableCellStart()
     const QString background = m_document.text().background();
     const QString shading = Conversion::shadingColor(properties.shd, background);
     m_open.cellText = std::make_unique<NestedText>(m_document.text(), *m_open.writer, NestedText::Cell, shading.isEmpty() ? background : shading);
-    if (!cell.isCovered)
-        m_document.text().addFloating(std::exchange(m_open.deletedText, QString()));
 }
 
 void LettrelTableHandler::closeCell()

@@ -40,7 +40,6 @@ private:
         WordBin::P<WordBin::Word97::TAP> row;
         int rowNumber = -1;
         int cellNumber = -1;
-        QString deletedText; ///< Of rows before this one, for a cell that is seen.
         bool isInHeading = false; ///< Among the first rows, which each page repeats.
         std::unique_ptr<NestedText> cellText;
     };

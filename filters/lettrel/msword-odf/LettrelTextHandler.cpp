@@ -45,6 +45,7 @@ struct LettrelTextHandler::Text {
     bool isNote = false; // of whose tables readers leave out even the text
     bool isAnnotation = false; // which can hold plain paragraphs only
     bool isInShape = false;
+    bool isDeletion = false;
     QString background;
 
     std::unique_ptr<Paragraph> paragraph;
@@ -68,6 +69,7 @@ NestedText::NestedText(LettrelTextHandler &handler, VyXmlWriter &writer, Kind ki
     handler.text().isAnnotation = kind == Annotation;
     handler.text().isInShape = kind == Shape;
     handler.text().isCell = kind == Cell;
+    handler.text().isDeletion = kind == Deletion;
 }
 
 NestedText::~NestedText()
@@ -264,12 +266,12 @@ void LettrelTextHandler::paragraphStart(P<ParagraphProperties> properties, P<CHP
 {
     if (text().paragraph)
         paragraphEnd();
-    if (text().table)
-        tableEndFound(); // all rows were taken out
     text().properties = properties;
     text().paragraph = std::make_unique<Paragraph>(m_document.parser(), m_document.styles(), text().background, isInStylesDotXml());
     if (text().contents)
         text().paragraph->setInContents();
+    if (text().isDeletion)
+        text().paragraph->setSaysAll();
     text().paragraph->setProperties(properties, markProperties);
     if (text().isAnnotation || text().isInShape)
         text().paragraph->setLinksInSpans();
@@ -318,14 +320,14 @@ void LettrelTextHandler::writeParagraph(Paragraph &paragraph, const ParagraphPro
 {
     const ListInfo *list = properties.listInfo();
     const bool isInList = list && !(list->lsid == outlineList && list->nfc == noNumber);
-    const bool isFramed = TextFrame::isFramed(properties.pap()) && !text().isAnnotation && !paragraph.holdsNote(); // frames can't
+    const bool isFramed = TextFrame::isFramed(properties.pap()) && !text().isAnnotation && !text().isDeletion && !paragraph.holdsNote(); // frames can't
     if (!isFramed)
         startPage(paragraph.style());
     else if (!text().frame)
         text().frame = std::make_unique<TextFrame>(properties.pap(), m_document.styles(), isInStylesDotXml());
     VyXmlWriter &target = isFramed ? text().frame->writer() : writer();
     if (isInList)
-        m_lists.open(target, properties, isInStylesDotXml());
+        m_lists.open(target, properties, isInStylesDotXml(), text().isDeletion);
     paragraph.write(target);
     if (isInList)
         m_lists.close(target, properties);
@@ -382,19 +384,18 @@ void LettrelTextHandler::writeFloats()
     writer().endElement();
 }
 
-void LettrelTextHandler::deletedParagraph(const UString &deleted, const Revision &revision)
-{
-    if (keepsChanges())
-        text().floats += m_document.changes().addDeletion({deleted, QString()}, revision);
-}
-
-void LettrelTextHandler::deletedRow(const UString &deleted, const Revision &revision)
+void LettrelTextHandler::deletedParagraph(const ParagraphFunctor &paragraph, const Revision &revision)
 {
     if (!keepsChanges())
         return;
-    if (!text().table)
-        text().table = std::make_unique<Lettrel::Table>();
-    text().table->addDeletedText(m_document.changes().addDeletion({deleted, QString()}, revision));
+    MarkupBuffer deleted;
+    {
+        const NestedText nested(*this, *deleted.writer(), NestedText::Deletion, background());
+        paragraph();
+    }
+    deleted.writer()->startElement("text:p"); // the mark went, too
+    deleted.writer()->endElement();
+    addFloating(m_document.changes().addDeletion(deleted.text(), revision));
 }
 
 void LettrelTextHandler::addFloating(const QString &markup)
@@ -428,8 +429,11 @@ void LettrelTextHandler::runOfText(const UString &run, P<CHP> properties)
     if (!text().paragraph)
         return;
     if (properties->deleted.isMade) {
-        if (keepsChanges())
-            text().paragraph->addMarkup(m_document.changes().addDeletion({run}, properties->deleted));
+        if (keepsChanges()) {
+            CHP look = *properties;
+            look.deleted = {};
+            text().paragraph->addMarkup(m_document.changes().addDeletion("<text:p>" + text().paragraph->markupOf(run, look) + "</text:p>", properties->deleted));
+        }
         return;
     }
     const auto [start, end] = properties->inserted.isMade && keepsChanges() ? m_document.changes().addInsertion(properties->inserted) : QPair<QString, QString>();
@@ -686,15 +690,9 @@ void LettrelTextHandler::tableEndFound()
     if (!table)
         return;
     writeHeld();
-    const QString deletedAtEnd = table->deletedText(table->rowCount());
-    if (table->rowCount() == 0) {
-        addFloating(deletedAtEnd);
-        return;
-    }
     if (!table->isFloating()) {
         writeFloats();
         m_document.tables().write(*table, writer());
-        addFloating(deletedAtEnd);
         return;
     }
     MarkupBuffer markup;
@@ -705,5 +703,4 @@ void LettrelTextHandler::tableEndFound()
         writeFloats();
         writer().addCompleteElement(markup.text());
     }
-    addFloating(deletedAtEnd);
 }

@@ -31,6 +31,7 @@ public:
         Box,
         Shape, ///< Less than a box can hold.
         Header,
+        Deletion, ///< What was taken out, with the look that it had.
     };
 
     /// An empty background is that of the page.
@@ -69,8 +70,7 @@ public:
     void headersFound(const WordBin::HeaderFunctor &headers) override;
     void paragraphStart(WordBin::P<WordBin::ParagraphProperties> properties, WordBin::P<WordBin::Word97::CHP> markProperties) override;
     void paragraphEnd() override;
-    void deletedRow(const WordBin::UString &deleted, const WordBin::Word97::Revision &revision) override;
-    void deletedParagraph(const WordBin::UString &deleted, const WordBin::Word97::Revision &revision) override;
+    void deletedParagraph(const WordBin::ParagraphFunctor &paragraph, const WordBin::Word97::Revision &revision) override;
     void runOfText(const WordBin::UString &text, WordBin::P<WordBin::Word97::CHP> properties) override;
     void footnoteFound(WordBin::FootnoteData data, WordBin::UString characters, WordBin::P<WordBin::Word97::SEP> section,
                        WordBin::P<WordBin::Word97::CHP> properties, const WordBin::FootnoteFunctor &note) override;

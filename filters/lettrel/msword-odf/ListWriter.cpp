@@ -87,7 +87,7 @@ ListWriter::ListWriter(const Parser &parser, VyGenStyles &styles)
 {
 }
 
-void ListWriter::open(VyXmlWriter &writer, const ParagraphProperties &properties, bool inStylesDotXml)
+void ListWriter::open(VyXmlWriter &writer, const ParagraphProperties &properties, bool inStylesDotXml, bool isDeleted)
 {
     const ListInfo &info = *properties.listInfo();
     const int level = levelOf(properties);
@@ -100,7 +100,7 @@ void ListWriter::open(VyXmlWriter &writer, const ParagraphProperties &properties
     for (auto it = list.levels.cbegin(); it != list.levels.cend() && it.key() <= level; ++it)
         style.addStyleChildElement(QStringLiteral("level%1").arg(it.key()), it.value());
 
-    const bool isNumbered = info.type == ListInfo::Number;
+    const bool isNumbered = info.type == ListInfo::Number && !isDeleted;
     const bool continues = !list.id.isEmpty();
     writer.startElement("text:list");
     writer.addAttribute("text:style-name", m_styles.insert(style, QStringLiteral("L")));

@@ -379,9 +379,10 @@ QString Paragraph::textStyle(const CHP &properties)
     CHP inherited = m_wordStyle ? m_wordStyle->chp() : CHP();
     if (const Style *plain = character ? sheet.styleByID(defaultFontStyle) : nullptr)
         inherited = inheritedProperties(inherited, character->chp(), plain->chp());
-    applyFonts(properties, style, &inherited, m_styles, m_parser);
+    const CHP *const known = m_saysAll ? nullptr : &inherited;
+    applyFonts(properties, style, known, m_styles, m_parser);
     const bool isDropCapLetter = m_runs.isEmpty() && isDropCap(); // its size follows from the lines that it takes
-    applyCharacterProperties(properties, style, &inherited, m_background, isDropCapLetter);
+    applyCharacterProperties(properties, style, known, m_background, isDropCapLetter);
     if (m_isInLink) {
         style.addProperty("fo:color", properties.cv == automaticColor ? Conversion::automaticFontColor(properties.shd, m_background) : Conversion::colorText(properties.cv), text);
         applyUnderline(properties, style);
@@ -397,6 +398,15 @@ void Paragraph::addText(QString text, const CHP &properties)
     }
     if (!text.isEmpty())
         m_runs.append({text, textStyle(properties), false, m_linkInSpans});
+}
+
+QString Paragraph::markupOf(const QString &text, const CHP &properties)
+{
+    const QVector<Run> runs = std::exchange(m_runs, {{text, textStyle(properties), false}});
+    MarkupBuffer markup;
+    writeRuns(*markup.writer());
+    m_runs = runs;
+    return markup.text();
 }
 
 void Paragraph::addMarkup(const QString &markup, const CHP *properties)

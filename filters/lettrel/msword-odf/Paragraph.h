@@ -25,10 +25,13 @@ public:
     VyGenStyle &style() { return m_style; }
 
     void addText(QString text, const WordBin::Word97::CHP &properties);
+    /// What text of this look is in ODF, without adding it.
+    QString markupOf(const QString &text, const WordBin::Word97::CHP &properties);
     /// ODF elements, also unbalanced ones; with properties they stand in a span of their own.
     void addMarkup(const QString &markup, const WordBin::Word97::CHP *properties = nullptr);
     /// Readers of ODF give links a look of their own, so the text of one says all about colour and underline.
     void setInContents() { m_isInContents = true; }
+    void setSaysAll() { m_saysAll = true; } ///< Readers forget the styles of paragraphs that were taken out: each text has to say all itself.
     void startLink(const QString &markup);
     void setLinksInSpans() { m_hasLinksInSpans = true; } ///< Readers leave out links around spans in drawings and comments.
     void endLink();
@@ -71,6 +74,7 @@ private:
     QString m_background;
     bool m_inStylesDotXml;
     bool m_isInContents = false;
+    bool m_saysAll = false;
     bool m_holdsNote = false;
     bool m_isInLink = false, m_hasLinksInSpans = false;
     QString m_linkInSpans;

@@ -59,6 +59,10 @@ public:
         return WordBin::P<WordBin::Word97::CHP>::create(properties);
     }
     void change(const char *run, Change kind) { text().runOfText(QString::fromUtf8(run), changed(kind)); }
+    void deletedParagraph(const char *run, const WordBin::SharedPtr<const WordBin::ListInfo> &list = {})
+    {
+        text().deletedParagraph(WordBin::ParagraphFunctor([&] { paragraph(run, {}, list); }), {true});
+    }
     void paragraphWithChangedMark(const char *run, Change kind)
     {
         text().paragraphStart(WordBin::P<WordBin::ParagraphProperties>::create(), changed(kind));

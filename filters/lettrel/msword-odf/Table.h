@@ -35,8 +35,6 @@ public:
     void addRow(const WordBin::TableRowFunctor &replay, const WordBin::P<WordBin::Word97::TAP> &properties);
 
     /// Markup of rows that were taken out, between those that are there.
-    void addDeletedText(const QString &markup) { m_deletedTexts[rowCount()] += markup; }
-    QString deletedText(int nextRow) const { return m_deletedTexts.value(nextRow); }
 
     int rowCount() const { return m_rows.size(); }
     bool isFloating() const;
@@ -61,7 +59,6 @@ private:
     void mergeDown();
 
     QVector<Row> m_rows;
-    QMap<int, QString> m_deletedTexts; ///< By the row after them.
     QVector<int> m_edges;
 };
 }

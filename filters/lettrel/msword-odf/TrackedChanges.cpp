@@ -13,7 +13,7 @@ QString placeOf(const QString &deletion)
 }
 }
 
-QString TrackedChanges::add(const char *kind, const Revision &revision, const QStringList &deleted, const QString &style)
+QString TrackedChanges::add(const char *kind, const Revision &revision, const QString &deleted)
 {
     const QString id = "ct" + QString::number(++m_count);
     VyXmlWriter &writer = *m_regions.writer();
@@ -31,26 +31,22 @@ QString TrackedChanges::add(const char *kind, const Revision &revision, const QS
     const QString time = Conversion::timeText(revision.time);
     writeText("dc:date", time.isEmpty() ? QStringLiteral("1970-01-01T00:00:00") : time); // without one, readers begin with an empty page
     writer.endElement();
-    for (const QString &paragraph : deleted) {
-        writer.startElement("text:p");
-        if (!style.isEmpty())
-            writer.addAttribute("text:style-name", style);
-        writer.addTextSpan(paragraph);
-        writer.endElement();
-    }
+    if (!deleted.isEmpty())
+        writer.addCompleteElement(deleted);
     writer.endElement();
     writer.endElement();
     return id;
 }
 
-QString TrackedChanges::addDeletion(const QStringList &paragraphs, const Revision &revision)
+QString TrackedChanges::addDeletion(const QString &paragraphs, const Revision &revision)
 {
     return placeOf(add("text:deletion", revision, paragraphs));
 }
 
 QString TrackedChanges::addDeletedMark(const QString &style, const Revision &revision)
 {
-    return placeOf(add("text:deletion", revision, {QString(), QString()}, style));
+    const QString paragraph = style.isEmpty() ? QStringLiteral("<text:p/>") : QStringLiteral("<text:p text:style-name=\"%1\"/>").arg(style);
+    return placeOf(add("text:deletion", revision, paragraph + paragraph));
 }
 
 QPair<QString, QString> TrackedChanges::addInsertion(const Revision &revision)

@@ -11,8 +11,8 @@ public:
     explicit TrackedChanges(const WordBin::Parser &parser)
         : m_parser(parser) { }
 
-    /// Markup for the place where the text stood. Between two paragraphs the mark of the first one went, too.
-    QString addDeletion(const QStringList &paragraphs, const WordBin::Word97::Revision &revision);
+    /// Markup for the place where these paragraphs stood. Of the last one the mark is still there.
+    QString addDeletion(const QString &paragraphs, const WordBin::Word97::Revision &revision);
     /// Markup for the place where two paragraphs became one. `style` is for the paragraphs that begin there when the mark comes back.
     QString addDeletedMark(const QString &style, const WordBin::Word97::Revision &revision);
     /// Markup before and behind the text.
@@ -23,7 +23,7 @@ public:
     QByteArray markup() const;
 
 private:
-    QString add(const char *kind, const WordBin::Word97::Revision &revision, const QStringList &deleted = {}, const QString &style = {});
+    QString add(const char *kind, const WordBin::Word97::Revision &revision, const QString &deleted = {});
 
     const WordBin::Parser &m_parser;
     MarkupBuffer m_regions;
