@@ -66,6 +66,7 @@ private:
     void readFonts();
     quint8 charsetOf(int font) const;
     Bytes valueOfStyle(int istd, Bytes OlderStyle::*value) const;
+    QByteArray textOfPairs() const;
     void markCharset(quint32 &markedUntil, const Run &run, int font);
 
     QByteArray pieces();
@@ -269,11 +270,33 @@ void OlderFile::markCharset(quint32 &markedUntil, const Run &run, int font)
     std::fill(m_charsets.begin() + start, m_charsets.begin() + end, char(charsetOf(font)));
 }
 
+/// In East Asian editions a character is a pair of bytes in its font's code page. The first one is empty, or a mark, where one is enough.
+QByteArray OlderFile::textOfPairs() const
+{
+    QByteArray text = m_old.bytes();
+    QTextCodec *codec = nullptr;
+    for (int at = 0; at + 1 < text.size(); at += 2) {
+        const char pair[] = {text.at(at + 1), text.at(at)};
+        if (pair[0] == 0 && quint8(pair[1]) < 0x80)
+            continue;
+        if (!codec || m_charsets.at(at) != m_charsets.at(at - 2))
+            codec = codecForCharset(quint8(m_charsets.at(at)));
+        const bool isMark = quint8(pair[0]) < ' ';
+        QTextCodec::ConverterState state;
+        const QString decoded = codec->toUnicode(pair + isMark, 2 - isMark, &state);
+        const bool isHalf = decoded.isEmpty() || state.remainingChars > 0; // western letters in an eastern font
+        const ushort character = (isHalf ? codecForCharset(0)->toUnicode(pair + 1, 1) : decoded).at(0).unicode();
+        text[at] = char(character & 0xFF);
+        text[at + 1] = char(character >> 8);
+    }
+    return text;
+}
+
 /// The old stream in 16-bit characters. The second byte of a pair that is one character becomes nothing.
 QByteArray OlderFile::textStream() const
 {
     if (m_characterSize == 2)
-        return m_old.bytes();
+        return textOfPairs();
     QByteArray text(2 * m_old.size(), 0);
     const QByteArray stored = m_old.bytes();
     for (int at = 0, end = 0; at < stored.size();) {

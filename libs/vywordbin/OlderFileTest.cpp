@@ -62,12 +62,15 @@ void OlderFileTest::eastAsianEditions()
     OlderFileWriter file;
     file.identifier = 0xA699;
     file.flags = 0x1000;
-    const QString text = QStringLiteral("\u6771\u4EAC ab\r");
-    file.text = QByteArray(reinterpret_cast<const char *>(text.utf16()), 2 * text.size());
-    file.partLengths = {{Body, text.size()}};
-    file.characters = {{4, old(85, 1, 1)}};
+    constexpr int shiftJis = 128;
+    for (const quint32 character : {0x938C, 0x8B9E, 0x1092, 0x0061, 0x000D})
+        file.text += number(character, 2);
+    const QByteArray fonts = olderFont("Times", 0) + olderFont("Mincho", shiftJis);
+    file.tables[Table::Fonts] = number(quint32(fonts.size() + 2), 2) + fonts;
+    file.partLengths = {{Body, 5}};
+    file.characters = {{4, old(85, 1, 1) + old(93, 1, 2)}};
     const PropertyTranscript told(parserOf(file.stream()));
-    QCOMPARE(told.text(), QStringLiteral("\u6771\u4EAC ab\n"));
+    QCOMPARE(told.text(), QStringLiteral("\u6771\u4EAC\u2019a\n"));
     QCOMPARE(told.runs.size(), 2);
     QVERIFY(told.runs[0]->fBold && !told.runs[1]->fBold);
 }
