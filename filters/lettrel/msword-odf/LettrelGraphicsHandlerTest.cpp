@@ -94,6 +94,8 @@ void LettrelGraphicsHandlerTest::floating_data()
         << shape(shapeRecord(ellipse) + properties({inLine}, 0xF122)) << "<office:text><text:p [^>]*><draw:ellipse [^>]*\"as-char\"[^>]*/>a</text:p>";
     QTest::newRow("in frames, readers hide what isn't in the foreground")
         << shape(shapeRecord(ellipse) + properties({inLine}, 0xF122)) << "style:run-through=\"foreground\"";
+    QTest::newRow("a turned picture has no parent, with which readers forget its place")
+        << shape(shapeRecord(75) + properties({{0x0004, 30 << 16}, {0x4104, 1}})) << "style:name=\"gr1\"><style:graphic-properties";
     QTest::newRow("a shape that names no colour has the document's") << shape(shapeRecord(ellipse)) << "draw:fill-color=\"#ff0000\"";
     QTest::newRow("a group says itself what its place counts from")
         << group(shape(shapeRecord(ellipse, 1026) + childAnchor(0, 0, 9, 9)), properties({{0x0390, 1}}, 0xF122)).replace(le(1024), le(shapeId))

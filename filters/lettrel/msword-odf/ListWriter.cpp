@@ -153,7 +153,8 @@ QString ListWriter::levelMarkup(List &list, const ParagraphProperties &propertie
 
     VyGenStyle label(VyGenStyle::TextStyle, "text");
     if (info.chp) {
-        Paragraph::applyFonts(*info.chp, label, nullptr, m_styles, m_parser);
+        if (!info.isSign)
+            Paragraph::applyFonts(*info.chp, label, nullptr, m_styles, m_parser);
         Paragraph::applyCharacterProperties(*info.chp, label, nullptr, QString());
     }
 
