@@ -29,7 +29,10 @@ Status DocxXmlDocumentReader::read_drawing()
     m_svgWidth = m_svgHeight = 0;
     m_context->isGroupGraphic = false;
     const QScopedValueRollback<bool> cutOut(m_isCutOut, false); // a box may hold other drawings
-    pushCurrentDrawStyle(new VyGenStyle(automaticStyle(VyGenStyle::GraphicAutoStyle, "graphic")));
+    if (m_memberText.isMember)
+        startShapeStyle();
+    else
+        pushCurrentDrawStyle(new VyGenStyle(automaticStyle(VyGenStyle::GraphicAutoStyle, "graphic")));
     m_text.borders.applyTo(*m_currentDrawStyle);
 
     Utils::XmlWriteBuffer content;
@@ -195,7 +198,8 @@ Status DocxXmlDocumentReader::read_anchor()
 Status DocxXmlDocumentReader::read_inline()
 {
     m_text.drawing.isInline = true;
-    m_currentDrawStyle->addProperty("style:run-through", "foreground");
+    if (!m_memberText.isMember)
+        m_currentDrawStyle->addProperty("style:run-through", "foreground");
     return readElement("wp:inline", [this] { return readDrawingChild(); });
 }
 
