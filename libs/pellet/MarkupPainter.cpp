@@ -52,6 +52,17 @@ QBrush gradientBrush(const QDomElement &shades, const QColor &start, const QColo
     return gradient;
 }
 
+/// A face of a body in its own light.
+QBrush shaded(const QBrush &filling, qreal shade)
+{
+    if (shade == 0 || filling.style() != Qt::SolidPattern)
+        return filling;
+    const QColor colour = filling.color(), light = shade > 0 ? Qt::white : Qt::black;
+    const qreal share = std::abs(shade);
+    const auto mixed = [&](qreal (QColor::*part)() const) { return (1 - share) * (colour.*part)() + share * (light.*part)(); };
+    return QColor::fromRgbF(mixed(&QColor::redF), mixed(&QColor::greenF), mixed(&QColor::blueF), colour.alphaF());
+}
+
 /// What lies behind the letters, on white paper.
 QColor groundOf(const QBrush &filling)
 {
@@ -254,7 +265,7 @@ void MarkupPainter::paintShape(QPainter &painter, const QDomElement &drawing, co
     const auto parts = isOpen ? QVector<VyEnhancedPath::Part>() : MarkupOutline::parts(drawing, rect);
     for (const VyEnhancedPath::Part &part : parts) {
         painter.setPen(part.isStroked ? line : QPen(Qt::NoPen));
-        painter.setBrush(part.isFilled ? filling : QBrush(Qt::NoBrush));
+        painter.setBrush(part.isFilled ? shaded(filling, part.shade) : QBrush(Qt::NoBrush));
         painter.drawPath(part.path);
     }
     if (!isOpen && styles.graphic(drawing, "draw:fill") == "hatch")

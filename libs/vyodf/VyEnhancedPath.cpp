@@ -23,6 +23,7 @@ struct Command {
 constexpr Command commands[] = {
     {'M', 2}, {'L', 2}, {'C', 6}, {'Q', 4}, {'X', 2}, {'Y', 2}, {'T', 6}, {'U', 6},
     {'A', 8}, {'B', 8}, {'W', 8}, {'V', 8}, {'G', 4}, {'Z', 0}, {'N', 0}, {'F', 0}, {'S', 0},
+    {'H', 0}, {'I', 0}, {'J', 0}, {'K', 0},
 };
 // clang-format on
 
@@ -85,6 +86,14 @@ public:
             break;
         case 'S':
             m_part.isStroked = false;
+            break;
+        case 'H':
+        case 'I':
+            m_part.shade = letter == 'H' ? -0.4 : -0.2;
+            break;
+        case 'J':
+        case 'K':
+            m_part.shade = letter == 'J' ? 0.4 : 0.2;
             break;
         case 'N':
             endPart();
