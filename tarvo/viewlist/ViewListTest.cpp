@@ -207,6 +207,12 @@ void ViewListTest::addsAndMovesViews()
     QCOMPARE(created.count(), 1);
     QVERIFY(window.texts().at(1).startsWith("Views: Gantt, Tasks, Milestone Gantt"));
 
+    const QStringList before = window.texts();
+    ViewListEditViewDialog rename(*window.list(), window.list()->findItem("ResourceEditor"), nullptr);
+    rename.findChild<QLineEdit *>("viewname")->setText("People");
+    rename.button(KDialog::Ok)->click();
+    QCOMPARE(window.texts().first(), QString(before.first()).replace("Resources", "People"));
+
     ViewListEditViewDialog edit(*window.list(), window.list()->findItem("TaskEditor-1"), nullptr);
     edit.findChild<KComboBox *>("category")->setEditText("Weekly");
     edit.findChild<QLineEdit *>("viewname")->setText("Plan");

@@ -38,17 +38,20 @@ void ViewListItemDialog::addField(const QString &label, QWidget *field)
     static_cast<QFormLayout *>(mainWidget()->layout())->addRow(label, field);
 }
 
-void ViewListItemDialog::addCategoryFields()
+void ViewListItemDialog::addCategoryFields(ViewListItem *placed)
 {
+    m_placed = placed;
     const QList<ViewListItem *> categories = m_views.categories();
     for (ViewListItem *category : categories)
         m_categories.insert(category->text(0), category);
+    if (placed) // others may have the same name as its own
+        m_categories.insert(placed->parent()->text(0), static_cast<ViewListItem *>(placed->parent()));
     m_category = new KComboBox(true);
     m_category->setObjectName(QStringLiteral("category"));
     m_category->setCompleter(nullptr);
     m_category->addItems(m_categories.keys());
-    if (const ViewListItem *current = m_views.currentCategory())
-        m_category->setCurrentIndex(m_category->findText(current->text(0)));
+    if (const QTreeWidgetItem *own = placed ? placed->parent() : m_views.currentCategory())
+        m_category->setCurrentIndex(m_category->findText(own->text(0)));
     addField(i18n("Category:"), m_category);
     addField(i18n("After"), m_insertAfter);
     fillAfter(m_categories.value(m_category->currentText()));
@@ -75,10 +78,14 @@ void ViewListItemDialog::fillAfter(const ViewListItem *category)
     if (!category)
         return;
     m_insertAfter->addItem(i18n("Top"));
-    for (int i = 0; i < category->childCount(); ++i)
-        m_insertAfter->addItem(category->child(i)->text(0));
-    ViewListItem *current = m_views.currentItem();
-    if (current && current->parent() == category)
+    for (int i = 0; i < category->childCount(); ++i) {
+        if (category->child(i) != m_placed)
+            m_insertAfter->addItem(category->child(i)->text(0));
+    }
+    ViewListItem *const current = m_views.currentItem();
+    if (m_placed && m_placed->parent() == category)
+        m_insertAfter->setCurrentIndex(category->indexOfChild(m_placed)); // where it is
+    else if (current && current->parent() == category)
         m_insertAfter->setCurrentIndex(category->indexOfChild(current) + 1);
 }
 
@@ -157,7 +164,7 @@ ViewListEditViewDialog::ViewListEditViewDialog(ViewListWidget &views, ViewListIt
 {
     m_name->setText(item->text(0));
     m_tip->setText(item->toolTip(0));
-    addCategoryFields();
+    addCategoryFields(item);
     addNameFields();
 }
 

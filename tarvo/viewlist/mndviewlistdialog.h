@@ -27,7 +27,7 @@ protected:
     void slotButtonClicked(int button) override;
     virtual bool ok() = 0; ///< False if the dialog must stay open.
 
-    void addCategoryFields();
+    void addCategoryFields(ViewListItem *placed = nullptr); ///< A view that is there already stays where it is, if nothing else is chosen.
     void addField(const QString &label, QWidget *field);
     void addNameFields();
     void fillAfter(const ViewListItem *category);
@@ -41,6 +41,7 @@ protected:
 
 private:
     QMap<QString, ViewListItem *> m_categories; ///< By their names.
+    ViewListItem *m_placed = nullptr;
 };
 
 class TARVOPRIVATE_EXPORT ViewListDialog : public ViewListItemDialog
