@@ -37,6 +37,7 @@ private Q_SLOTS:
     void allocation_data();
     void allocation();
     void namesakes();
+    void calendarsOfTheSameName();
     void eachPropertyHasItsLine();
     void reportedProgress();
     void calculatedSchedule();
@@ -330,6 +331,20 @@ void ModelsTest::namesakes()
     write((allocationText(*task) + ", " + nameAmongAll(*fitter)).toUtf8());
     QCOMPARE(task->requestedResources(), QList<Resource *>({electrician, fitter}));
     QCOMPARE(sample.project.resourceList().count(), 2);
+}
+
+void ModelsTest::calendarsOfTheSameName()
+{
+    SampleProject sample;
+    Task *task = sample.addTask("Dig", 8);
+    Calendar *const night = new Calendar("Shift");
+    for (Calendar *calendar : {new Calendar("Shift"), night})
+        sample.project.addCalendar(calendar);
+    NodeModel model;
+    const std::unique_ptr<VyUndoCommand> command(model.setData(task, NodeModel::NodeEstimateCalendar, "Shift (2)", Qt::EditRole));
+    command->redo();
+    QCOMPARE(task->estimate()->calendar(), night);
+    QCOMPARE(model.data(task, NodeModel::NodeEstimateCalendar, Qt::DisplayRole).toString(), QString("Shift (2)"));
 }
 
 void ModelsTest::reportedProgress()

@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "Cell.h"
 
+#include "Calendar.h"
 #include "DateTime.h"
 #include "DateTimeCalendarDelegate.h"
 #include "DurationSpinBoxDelegate.h"
@@ -160,6 +161,18 @@ QVariant amount(double number, int unit)
 QStringList withNone(const QStringList &choices)
 {
     return QStringList(i18n("None")) + choices;
+}
+
+QStringList calendarChoices(const Project *project)
+{
+    QStringList names, choices;
+    const auto calendars = project ? project->allCalendars() : QList<Calendar *>();
+    for (const Calendar *calendar : calendars) {
+        const int namesakes = names.count(calendar->name());
+        choices << (namesakes ? QStringLiteral("%1 (%2)").arg(calendar->name()).arg(namesakes + 1) : calendar->name());
+        names << calendar->name();
+    }
+    return withNone(choices);
 }
 
 QString undoTextFor(const KLocalizedString &header)

@@ -40,6 +40,7 @@ MONDRELMODELS_EXPORT QAbstractItemDelegate *createCellDelegate(CellKind kind, QW
 
 QVariant amount(double number, int unit);
 QStringList withNone(const QStringList &choices); ///< "None" stands before the others.
+QStringList calendarChoices(const Project *project); ///< In their order, after "None". A second "Week" is "Week (2)".
 
 QString undoTextFor(const KLocalizedString &header); ///< "Modify …"
 

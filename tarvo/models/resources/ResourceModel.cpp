@@ -23,11 +23,7 @@ QStringList groupTypes(const ResourceGroup &)
 
 QStringList calendarNames(const Resource &resource)
 {
-    QStringList names;
-    const auto calendars = resource.project() ? resource.project()->allCalendars() : QList<Calendar *>();
-    for (const Calendar *calendar : calendars)
-        names << calendar->name();
-    return withNone(names);
+    return calendarChoices(resource.project());
 }
 
 QVariant calendarNumber(const Resource &resource, long)

@@ -24,14 +24,9 @@ Task &asTask(Node &node) { return static_cast<Task &>(node); }
 
 // Choices
 
-QStringList calendarChoices(const Node &node)
+QStringList estimateCalendars(const Node &node)
 {
-    QStringList names;
-    const Project *project = node.projectNode();
-    const auto calendars = project ? project->allCalendars() : QList<Calendar *>();
-    for (const Calendar *calendar : calendars)
-        names << calendar->name();
-    return withNone(names);
+    return calendarChoices(node.projectNode());
 }
 
 QStringList accountChoices(const Node &node)
@@ -56,18 +51,14 @@ VyUndoCommand *setAccount(Node &node, const QVariant &name, const QString &undoT
 
 QVariant estimateCalendar(const Node &node, long)
 {
-    const Calendar *calendar = node.estimate()->calendar();
-    return calendar ? calendar->name() : QString();
+    Calendar *const calendar = node.estimate()->calendar();
+    return calendar && node.projectNode() ? estimateCalendars(node).value(node.projectNode()->allCalendars().indexOf(calendar) + 1) : QString();
 }
 
 VyUndoCommand *setEstimateCalendar(Node &node, const QVariant &name, const QString &undoText, long)
 {
-    Calendar *found = nullptr;
-    const auto calendars = node.projectNode() ? node.projectNode()->allCalendars() : QList<Calendar *>();
-    for (Calendar *calendar : calendars) {
-        if (!found && calendar->name() == name.toString())
-            found = calendar;
-    }
+    const int chosen = estimateCalendars(node).indexOf(name.toString());
+    Calendar *const found = chosen > 0 ? node.projectNode()->allCalendars().value(chosen - 1) : nullptr;
     return new SetValueCmd(node.estimate(), &Estimate::calendar, &Estimate::setCalendar, found, undoText);
 }
 
@@ -252,7 +243,7 @@ const QVector<NodeColumn> &nodeColumns()
                   [](Node &node, const QVariant &value, const QString &text, long) { return allocationCommand(asTask(node), value.toString(), text); }}},
 
         {Nodes::NodeEstimateType, plan, leaves, {ki18n("Type"), Kind::Choice, ofEstimate<&Estimate::type>, setOfEstimate<&Estimate::type, &Estimate::setType>, estimateTypes}},
-        {Nodes::NodeEstimateCalendar, plan, leaves, {ki18n("Calendar"), Kind::TextChoice, estimateCalendar, setEstimateCalendar, calendarChoices}},
+        {Nodes::NodeEstimateCalendar, plan, leaves, {ki18n("Calendar"), Kind::TextChoice, estimateCalendar, setEstimateCalendar, estimateCalendars}},
         {Nodes::NodeEstimate, plan, leaves, {ki18n("Estimate"), Kind::Amount, expectedEstimate, setExpectedEstimate}},
         {Nodes::NodeOptimisticRatio, plan, leaves, {ki18n("Optimistic"), Kind::Number, ofEstimate<&Estimate::optimisticRatio>,
                   setOfEstimate<&Estimate::optimisticRatio, &Estimate::setOptimisticRatio>}},
