@@ -50,9 +50,9 @@ void Task::giveUp(int sc)
     const double days = m_duration > 0 ? m_duration : (m_length + m_effort) * project()->getDailyWorkingHours() / 24;
     const Time length = Time(days * 86400);
     if (forwards)
-        propagateEnd(sc, qMin(anchor + length, last));
+        propagateEnd(sc, qMin(anchor + length - 1, last));
     else
-        propagateStart(sc, qMax(anchor - length, first));
+        propagateStart(sc, qMax(anchor - length + 1, first));
 }
 
 /// Frees all that is booked, and is as if nothing had been done.
