@@ -238,6 +238,7 @@ void View::updateTaskActions()
     const Node *node = currentNode();
     for (const char *name : {"node_properties", "task_progress", "task_description"})
         actionCollection()->action(QLatin1String(name))->setEnabled(node);
+    actionCollection()->action(QStringLiteral("edit_resource"))->setEnabled(currentResource());
     for (const auto &move : moves)
         actionCollection()->action(QLatin1String(move.name))->setEnabled(node && node->parentNode() && (getProject().*move.isPossible)(node));
 }

@@ -23,6 +23,14 @@ ScheduleManager *sibling(const ScheduleManager &manager, int distance)
     const int place = placeOf(manager) + distance;
     return manager.parentManager() ? manager.parentManager()->childAt(place) : manager.project().scheduleManagers().value(place);
 }
+
+bool holdsBaseline(const ScheduleManager &manager)
+{
+    bool holds = manager.baselined();
+    for (int i = 0; i < manager.childCount(); ++i)
+        holds |= holdsBaseline(*manager.childAt(i));
+    return holds;
+}
 }
 
 ScheduleEditor::ScheduleEditor(VyPart *part, VyDocument *document, QWidget *parent)
@@ -75,7 +83,7 @@ void ScheduleEditor::updateActions()
     const bool canWrite = project() && isReadWrite();
     const bool canChange = canWrite && manager && !manager->scheduling();
     m_add->setEnabled(canWrite);
-    m_delete->setEnabled(canChange && !manager->baselined());
+    m_delete->setEnabled(canChange && !holdsBaseline(*manager)); // those below go along
     m_moveUp->setEnabled(canChange && sibling(*manager, -1));
     m_moveDown->setEnabled(canChange && sibling(*manager, 1));
     m_moveIn->setEnabled(canChange && sibling(*manager, -1));
