@@ -156,12 +156,11 @@ void keepOneSchedule(Project &project)
     }
     if (!kept)
         return;
-    project.moveScheduleManager(kept, nullptr, -1);
-    const QList<ScheduleManager *> others = project.scheduleManagers();
-    for (ScheduleManager *manager : others) {
-        if (manager != kept)
-            DeleteScheduleManagerCmd(&project, manager).redo();
-    }
+    while (kept->childCount())
+        DeleteScheduleManagerCmd(&project, kept->childAt(0)).redo();
+    project.moveScheduleManager(kept, nullptr, 0);
+    while (project.scheduleManagers().count() > 1)
+        DeleteScheduleManagerCmd(&project, project.scheduleManagers().last()).redo();
     removeDeletedSchedules(project);
 }
 
