@@ -84,7 +84,7 @@ public:
 
 private:
     QList<Pair> shift(const CellShift &shift);
-    void fillBetweenEqual(const QRect &lines, Qt::Orientation direction);
+    void extendFormer(const QRect &lines, Qt::Orientation direction);
 
     RTree<T> m_tree;
     RectData m_kind;
@@ -168,34 +168,23 @@ QList<typename RectStorage<T>::Pair> RectStorage<T>::shift(const CellShift &shif
     }
     m_tree.shift(shift, m_kind);
     if (m_kind == RectData::Format && !m_tree.isEmpty())
-        fillBetweenEqual(shift.newLines(), shift.direction());
+        extendFormer(shift.newLines(), shift.direction());
     return pairs;
 }
 
-/// New cells between equal ones are like them, whether or not those were written at once.
+/// New cells are like those before them, as their look is.
 template<typename T>
-void RectStorage<T>::fillBetweenEqual(const QRect &lines, Qt::Orientation direction)
+void RectStorage<T>::extendFormer(const QRect &lines, Qt::Orientation direction)
 {
-    const bool isColumns = direction == Qt::Horizontal;
-    const auto neighbours = [&](int distance) {
-        QRect line = lines;
-        isColumns ? line.moveLeft(lines.left() + distance) : line.moveTop(lines.top() + distance);
-        isColumns ? line.setWidth(1) : line.setHeight(1);
-        QList<Pair> pairs = m_tree.intersectingPairs(line).values();
-        std::sort(pairs.begin(), pairs.end(), [=](const Pair &a, const Pair &b) { return isColumns ? a.first.top() < b.first.top() : a.first.left() < b.first.left(); });
-        return pairs;
-    };
     if (lines.isNull())
         return;
-    const QList<Pair> before = neighbours(-1), after = neighbours(isColumns ? lines.width() : lines.height());
-    const auto end = [=](const Pair &pair) { return isColumns ? pair.first.toRect().bottom() : pair.first.toRect().right(); };
-    for (auto first = before.begin(), last = after.begin(); first != before.end() && last != after.end();) {
-        const QRect a = first->first.toRect(), b = last->first.toRect();
-        const QRect between = isColumns ? QRect(QPoint(lines.left(), std::max(a.top(), b.top())), QPoint(lines.right(), std::min(a.bottom(), b.bottom())))
-                                        : QRect(QPoint(std::max(a.left(), b.left()), lines.top()), QPoint(std::min(a.right(), b.right()), lines.bottom()));
-        if (a != b && !between.isEmpty() && first->second == last->second)
-            insert(between, first->second);
-        end(*first) < end(*last) ? ++first : ++last;
+    const bool isColumns = direction == Qt::Horizontal;
+    const QRect before = isColumns ? QRect(lines.left() - 1, lines.top(), 1, lines.height()) : QRect(lines.left(), lines.top() - 1, lines.width(), 1);
+    for (const Pair &pair : m_tree.intersectingPairs(before).values()) {
+        const QRect former = pair.first.toRect(), common = former & before;
+        const QRect inserted = isColumns ? QRect(lines.left(), common.top(), lines.width(), common.height()) : QRect(common.left(), lines.top(), common.width(), lines.height());
+        if (!former.contains(inserted))
+            insert(inserted, pair.second);
     }
 }
 }

@@ -21,7 +21,7 @@ private Q_SLOTS:
     void hiddenEntriesGo();
     void rangesCoexist();
     void edgesAndNeighbours();
-    void newLinesBetweenEqualCells();
+    void newLinesAreLikeThoseBefore();
 };
 
 void RectStorageTest::equalsGrid()
@@ -140,7 +140,7 @@ void RectStorageTest::edgesAndNeighbours()
     QCOMPARE(comments.nextRowEdge(5), 0);
 }
 
-void RectStorageTest::newLinesBetweenEqualCells()
+void RectStorageTest::newLinesAreLikeThoseBefore()
 {
     Validity number, text;
     number.setRestriction(Validity::Number);
@@ -159,7 +159,7 @@ void RectStorageTest::newLinesBetweenEqualCells()
         for (const int line : {5, 6}) {
             QCOMPARE(rules.contains(place(line, 1)), number);
             QCOMPARE(rules.contains(place(line, 2)), number);
-            QVERIFY(rules.contains(place(line, 3)).isEmpty());
+            QCOMPARE(rules.contains(place(line, 3)), number);
             QVERIFY(rules.contains(place(line, 4)).isEmpty());
         }
     }
