@@ -4,6 +4,7 @@
 
 #include "Cell.h"
 #include "CellStoragePrivate.h"
+#include "FormulaSources.h"
 #include "Damages.h"
 #include "Global.h"
 #include "Map.h"
@@ -411,13 +412,27 @@ bool CellStorage::tearsMerged(const QRect &cells, Qt::Orientation direction) con
     return std::any_of(areas.begin(), areas.end(), [&](const FusionStorage::Pair &area) { return area.second && isTorn(area.first.toRect(), band, direction); });
 }
 
+/// Whether an array formula fills its area, too, when cells come or go in the midst of it: it has to read the same lines of this band.
+static bool keepsPace(const Formula &formula, const QRect &area, const QRect &band, Qt::Orientation direction)
+{
+    const auto linesOf = [=](const QRect &cells) { return direction == Qt::Vertical ? std::pair(cells.top(), cells.bottom()) : std::pair(cells.left(), cells.right()); };
+    const auto isAlike = [&](const SheetRange &source) {
+        return source.sheet == formula.sheet() && linesOf(source.rect) == linesOf(area) && source.rect.intersects(band) && !isTorn(source.rect, band, direction);
+    };
+    const auto isLine = [&](const SheetRange &source) { return linesOf(source.rect).first == linesOf(source.rect).second; };
+    const QVector<SheetRange> sources = formula.sources().ranges;
+    return std::any_of(sources.begin(), sources.end(), isAlike)
+        && std::all_of(sources.begin(), sources.end(), [&](const SheetRange &source) { return isAlike(source) || isLine(source); });
+}
+
 bool CellStorage::tearsResults(const QRect &cells, Qt::Orientation direction, bool isRemoval) const
 {
     const QRect band = movedBand(cells, direction);
     const QVector<QRect> areas = lockedAreas(band);
     return std::any_of(areas.begin(), areas.end(), [&](const QRect &area) {
         const bool losesFormula = isRemoval && cells.contains(area.topLeft()) && !cells.contains(area);
-        return losesFormula || isTorn(area, band, direction);
+        const bool isCut = isRemoval ? cells.intersects(area) && !cells.contains(area) : area.intersects(band) && !band.contains(area);
+        return losesFormula || isTorn(area, band, direction) || (isCut && !keepsPace(formula(area.left(), area.top()), area, band, direction));
     });
 }
 
