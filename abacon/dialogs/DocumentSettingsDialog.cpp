@@ -1,10 +1,11 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "DocumentSettingsDialog.h"
 
+#include "CarryOut.h"
+#include "LocaleCommand.h"
 #include "Selection.h"
 
 #include <CalculationSettings.h>
-#include <DocBase.h>
 #include <Map.h>
 #include <Sheet.h>
 
@@ -74,10 +75,8 @@ void DocumentSettingsDialog::slotApply()
 {
     if (!m_isChanged)
         return;
-    const Sheet *const sheet = m_selection->activeSheet();
-    sheet->map()->setLocale(m_locale);
-    if (sheet->doc())
-        sheet->doc()->setModified();
+    Map *const map = m_selection->activeSheet()->map();
+    carryOut(std::make_unique<LocaleCommand>(map, m_locale), map);
 }
 
 void DocumentSettingsDialog::accept()
