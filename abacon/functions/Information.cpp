@@ -98,6 +98,12 @@ static Value notAvailable()
     return Value::errorNA();
 }
 
+/// Other programs give the formula's cell this style, and some change the look for a while.
+static int style(QString, std::optional<Number>, std::optional<QString>)
+{
+    return 0;
+}
+
 static int type(AnyRange range)
 {
     const Value &value = range.value;
@@ -238,6 +244,7 @@ Table informationFunctions()
         entry<isText>("ISTEXT", AcceptsErrors),
         entry<asNumber>("N"),
         entry<notAvailable>("NA"),
+        entry<style>("STYLE", "ORG.OPENOFFICE.STYLE"),
         entry<type>("TYPE"),
     };
 }

@@ -83,8 +83,21 @@ static Number sumOfSquares(QVector<Numbers> ranges)
     return sum;
 }
 
-static int count(const Call &call, QVector<AnyRange> ranges)
+/// "=COUNT(#REF!)" has nothing to count any more. In cells errors are no numbers.
+static Value lostReference(const Call &call)
 {
+    for (int i = 0; i < call.args.count(); ++i) {
+        const Value &value = call.args.at(i);
+        if (!call.isReference(i) && (value == Value::errorREF() || value == Value::errorDEPEND()))
+            return value;
+    }
+    return Value();
+}
+
+static Value count(const Call &call, QVector<AnyRange> ranges)
+{
+    if (const Value lost = lostReference(call); lost.isError())
+        return lost;
     QVector<Value> values;
     for (int i = 0; i < ranges.count(); ++i) {
         const Value &value = ranges.at(i).value;
@@ -93,13 +106,15 @@ static int count(const Call &call, QVector<AnyRange> ranges)
         const Value number = isLiteral ? call.converter().asNumeric(value, &isNumber) : value;
         values.append(isNumber ? number : Value());
     }
-    return call.calc->count(values, false);
+    return Value(call.calc->count(values, false));
 }
 
-static int countAll(const Call &call, QVector<AnyRange>)
+static Value countAll(const Call &call, QVector<AnyRange>)
 {
+    if (const Value lost = lostReference(call); lost.isError())
+        return lost;
     const auto leftOut = std::count_if(call.args.begin(), call.args.end(), [](const Value &value) { return value.isNull(); });
-    return call.calc->count(call.args, true) + int(leftOut);
+    return Value(call.calc->count(call.args, true) + int(leftOut));
 }
 
 /// An array that was calculated, where only cells have a meaning.

@@ -256,7 +256,7 @@ Region FormulaEvaluator::rangeRegion(const Opcode &code) const
 {
     const QString text = m_program.constants.at(code.index).asString();
     if (!text.contains(':'))
-        return nameRegion(text.mid(text.lastIndexOf('!') + 1));
+        return nameRegion(text);
     if (text.contains('!'))
         return otherRegion(text);
     Region region;
@@ -264,13 +264,17 @@ Region FormulaEvaluator::rangeRegion(const Opcode &code) const
     return region;
 }
 
-/// A named area, a database range, or a name for a single reference.
+/// A named area, a database range, what stands under a heading, or a name for a single reference.
 Region FormulaEvaluator::nameRegion(const QString &name) const
 {
     const Formula formula = namedFormula(name);
-    const Region area = m_map->namedArea(name);
-    if (formula.isEmpty())
-        return area.isValid() ? area : m_map->databaseRange(name);
+    if (formula.isEmpty()) {
+        const QString label = name.mid(name.lastIndexOf('!') + 1);
+        Region area = m_map->namedArea(label);
+        if (!area.isValid())
+            area = m_map->databaseRange(label);
+        return area.isValid() ? area : m_map->labelledCells(label);
+    }
     const Tokens tokens = formula.tokens();
     const bool isReference = tokens.count() == 1 && (tokens.first().isCell() || tokens.first().isRange());
     return isReference && tokens.first().source() != name ? Region(tokens.first().source(), m_map, m_formula.sheet()) : Region();
@@ -325,7 +329,7 @@ void FormulaEvaluator::pushRange(const Opcode &code)
     if (region.isValid() && region.firstSheet())
         m_stack.emplace_back(Value(), Reference{std::move(region), false});
     else
-        m_stack.push_back(text.contains(':') ? Operand(Value::errorREF()) : namedOperand(text.mid(text.lastIndexOf('!') + 1)));
+        m_stack.push_back(text.contains(':') ? Operand(Value::errorREF()) : namedOperand(text));
 }
 
 static QRect boundingRect(const Region &region)

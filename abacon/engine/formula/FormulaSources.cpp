@@ -82,15 +82,14 @@ void FormulaEvaluator::addSource(const Opcode &code, FormulaSources &sources)
     const QString text = m_program.constants.at(code.index).asString();
     const bool isCell = code.type == Opcode::Cell;
     const bool isName = !isCell && !text.contains(':');
-    const QString name = text.mid(text.lastIndexOf('!') + 1);
     if (isName)
-        sources.names.append(name);
+        sources.names.append(text.mid(text.lastIndexOf('!') + 1));
     if (readsOnlyPlace(code))
         return;
 
     Region region = isCell ? cellRegion(code) : rangeRegion(code);
     if (isName && !region.isValid() && mayFollowName()) {
-        const FormulaSources more = FormulaEvaluator(namedFormula(name), *this).sources();
+        const FormulaSources more = FormulaEvaluator(namedFormula(text), *this).sources();
         sources.ranges += more.ranges;
         sources.names += more.names;
         sources.dependsOnSheets |= more.dependsOnSheets;

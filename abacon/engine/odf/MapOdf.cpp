@@ -167,6 +167,8 @@ bool Map::loadOdf(const VyXmlElement &body, VyOdfLoadingContext &odfContext)
         }
     }
     setTotalRowsToLoad(rows);
+    if (isWholeWorkbook)
+        keptElements().learnRecordedChanges(this);
 
     QHash<QString, Conditions> conditionalStyles;
     const QHash<QString, Style> autoStyles = styleManager()->loadOdfAutoStyles(stylesReader, conditionalStyles, parser());
@@ -202,7 +204,7 @@ bool Map::saveOdf(VyXmlWriter &xmlWriter, VyShapeSavingContext &savingContext)
     saveOdfProtection(xmlWriter, "table:structure-protected");
 
     OdfSavingContext tableContext(savingContext);
-    keptElements().write(xmlWriter, {"tracked-changes"});
+    keptElements().writeRecordedChanges(xmlWriter, this);
     saveOdfDeclarations(xmlWriter, tableContext);
     for (Sheet *sheet : sheetList())
         sheet->saveOdf(tableContext);

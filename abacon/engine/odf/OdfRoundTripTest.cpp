@@ -63,6 +63,8 @@ private Q_SLOTS:
     void otherLocale();
     void moneyKeepsItsCurrency();
     void otherPrograms();
+    void recordedChangesFollowTheirCells();
+    void headingsInFormulas();
     void shapesOverChangedRows();
     void macros();
     void headings();
@@ -810,6 +812,54 @@ void OdfRoundTripTest::otherPrograms()
     const QByteArray settings = m_files.read(m_files.path("kept.ods"), "settings.xml");
     QVERIFY(settings.contains("HorizontalSplitMode"));
     QCOMPARE(settings.count("\"ShowGrid\""), 1);
+}
+
+/// Whoever rejects them elsewhere writes into these cells.
+void OdfRoundTripTest::recordedChangesFollowTheirCells()
+{
+    const auto change = [](const QByteArray &number, const QByteArray &place, const QByteArray &more = {}) {
+        return "<table:cell-content-change table:id='ct" + number + "'><table:cell-address " + place + " table:table='1'/>" + more
+            + "<table:previous><table:change-track-table-cell/></table:previous></table:cell-content-change>";
+    };
+    const QString made = m_files.write("<office:spreadsheet><table:tracked-changes>" + change("1", "table:column='1' table:row='1'") + change("2", "table:column='1' table:row='4'")
+                                           + change("3", "table:column='2' table:row='8'", "<table:dependencies><table:dependency table:id='ct2'/></table:dependencies>")
+                                           + "<table:insertion table:id='ct4' table:type='row' table:position='6' table:table='1'/></table:tracked-changes>"
+                                             "<table:table table:name='A'/><table:table table:name='B'/></office:spreadsheet>");
+    DocBase doc;
+    QVERIFY2(doc.openFile(made), qPrintable(doc.errorMessage()));
+    doc.map()->sheet(1)->insertRows(1, 3);
+    doc.map()->sheet(1)->removeRows(8); // that of the second change
+    doc.map()->moveSheet("B", "A");
+    QVERIFY(doc.saveNativeFormat(m_files.path("changes.ods")));
+    const QByteArray content = m_files.read(m_files.path("changes.ods"));
+    const auto hasAll = [&](const QByteArray &element, const QByteArrayList &attributes) {
+        const int start = content.indexOf(element);
+        const QByteArray text = content.mid(start, content.indexOf('>', start) - start);
+        return start >= 0 && std::all_of(attributes.begin(), attributes.end(), [&](const QByteArray &attribute) { return text.contains(attribute); });
+    };
+    QVERIFY(hasAll("<table:cell-address", {"table:column=\"1\"", "table:row=\"4\"", "table:table=\"0\""}));
+    QVERIFY(hasAll("<table:insertion", {"table:position=\"8\"", "table:table=\"0\""}));
+    QVERIFY(content.contains("\"ct3\"") && !content.contains("\"ct2\""));
+}
+
+/// Other programs let formulas name a column by its heading.
+void OdfRoundTripTest::headingsInFormulas()
+{
+    const QString made = m_files.write(
+        "<office:spreadsheet><table:label-ranges><table:label-range table:label-cell-range-address='A.A1:A.B1' table:data-cell-range-address='A.A2:A.B3'"
+        " table:orientation='column'/></table:label-ranges><table:table table:name='A'>"
+        "<table:table-row><table:table-cell office:value-type='string'><text:p>V</text:p></table:table-cell></table:table-row>"
+        "<table:table-row><table:table-cell office:value-type='float' office:value='5'/><table:table-cell table:formula=\"of:=SUM('V')\" office:value-type='float' office:value='12'/></table:table-row>"
+        "<table:table-row><table:table-cell office:value-type='float' office:value='7'/></table:table-row>"
+        "</table:table></office:spreadsheet>");
+    DocBase doc;
+    QVERIFY2(doc.openFile(made), qPrintable(doc.errorMessage()));
+    Sheet *const sheet = doc.map()->sheet(0);
+    sheet->insertColumns(1, 1);
+    Cell(sheet, 2, 3).parseUserInput("10");
+    for (int i = 0; i < 3; ++i)
+        doc.map()->flushDamages();
+    QCOMPARE(Cell(sheet, 3, 2).displayText(), QString("15"));
 }
 
 /// A row under a shape is made taller: its end lies in another cell then.

@@ -16,6 +16,9 @@ class VyXmlWriter;
 
 namespace Orvanta::Abacon
 {
+class Map;
+class Region;
+
 /// Elements of a file that nobody here edits, as markup, to be written back where ODF wants them.
 class ABACONODF_EXPORT KeptElements
 {
@@ -32,6 +35,13 @@ public:
     void writeInCell(VyXmlWriter &writer, const char *name, const QString &cell) const;
 
     bool contains(const char *name) const { return m_markup.contains(name); }
+
+    /// What lies below a heading, or beside it, in the ranges that a file names for that: formulas call it by the heading.
+    Region labelledCells(const QString &heading, const Map *map) const;
+
+    /// Changes that were recorded earlier. They are learnt once the workbook has its sheets, which they know by number.
+    void learnRecordedChanges(const Map *map);
+    void writeRecordedChanges(VyXmlWriter &writer, const Map *map) const;
 
     /// The cells that the elements speak of, by their addresses in the file. Whoever moves cells edits them.
     NamedExpressions &addresses() { return m_addresses; }

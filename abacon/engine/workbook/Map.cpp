@@ -244,6 +244,11 @@ Region Map::databaseRange(const QString &name) const
     return d->databaseManager.namedRange(name);
 }
 
+Region Map::labelledCells(const QString &heading) const
+{
+    return d->keptElements.labelledCells(heading, this);
+}
+
 RangeCache *Map::rangeCache() const
 {
     return d->rangeCache.get();
@@ -289,7 +294,7 @@ void Map::setLocale(const Localization &locale)
         });
     }
     const Localization former = *calculationSettings()->locale();
-    ReferenceEdit::editRules(this, [&](QString *formula, QString *) {
+    ReferenceEdit::editRules(this, [&](QString *formula, QString *, const QRect &) {
         *formula = Odf::decodeFormula(Odf::encodeFormula('=' + *formula, &former), &locale, "of:").mid(1);
     });
     *calculationSettings()->locale() = locale;

@@ -91,6 +91,7 @@ public:
 
     Region namedArea(const QString &name) const; // not valid when no area has the name
     Region databaseRange(const QString &name) const;
+    Region labelledCells(const QString &heading) const; // below a column's heading, or beside a row's
 
     /// What formulas have read in the calculation that runs; null when none does.
     RangeCache *rangeCache() const;
