@@ -43,6 +43,7 @@
 #include <NamedAreaManager.h>
 #include <OdfTestDocument.h>
 #include <Region.h>
+#include <RelativeFormula.h>
 #include <RowColumnFormat.h>
 #include <RowFormatStorage.h>
 #include <Style.h>
@@ -122,6 +123,10 @@ private Q_SLOTS:
     void cutFormulasFollow();
     void formulasKeepTheirOwnNumbers_data();
     void formulasKeepTheirOwnNumbers();
+    void rulesFollowCutCells_data();
+    void rulesFollowCutCells();
+    void rowsThroughArrays_data();
+    void rowsThroughArrays();
     void removedRangesAreTheSelectedOnes();
     void protection();
     void refusedCommandsUndoNothing();
@@ -1421,6 +1426,76 @@ void CellCommandsTest::formulasKeepTheirOwnNumbers()
     canvas->stack.undo();
     canvas->stack.undo();
     QCOMPARE(texts("C1:C3"), former);
+}
+
+void CellCommandsTest::rulesFollowCutCells_data()
+{
+    QTest::addColumn<QString>("cut");
+    QTest::addColumn<QString>("sheetName");
+    QTest::addColumn<QString>("target");
+    QTest::addColumn<QString>("rule"); // of A2:A9, written for A2
+    QTest::addColumn<QString>("cell");
+    QTest::addColumn<QString>("after");
+
+    QTest::newRow("what it reads") << "C1:C9" << "Data" << "K1" << "$C2>5" << "A4" << "=$K4>5";
+    QTest::newRow("only a part of that") << "C1:C5" << "Data" << "K1" << "$C2>5" << "A4" << "=$C4>5";
+    QTest::newRow("to another sheet") << "C1:C9" << "Other" << "K2" << "C2>$C$9" << "A4" << "=Other!K5>Other!$K$10";
+    QTest::newRow("with what it reads") << "A1:C9" << "Other" << "F1" << "C2>$C$9" << "F4" << "=H4>$H$9";
+    QTest::newRow("without it") << "A1:A9" << "Other" << "F1" << "$C$2+A2>5" << "F4" << "=Data!$C$2+F4>5";
+    QTest::newRow("a part, to the first row") << "A8:A9" << "Data" << "F1" << "$C$2+A2>5" << "F2" << "=$C$2+F2>5";
+}
+
+void CellCommandsTest::rulesFollowCutCells()
+{
+    QFETCH(QString, cut);
+    QFETCH(QString, sheetName);
+    QFETCH(QString, target);
+    QFETCH(QString, rule);
+    QFETCH(QString, cell);
+    map->addNewSheet("Other");
+    Conditional condition;
+    condition.cond = Conditional::IsTrueFormula;
+    condition.value1 = Value(rule);
+    condition.baseCellAddress = "A2";
+    Conditions conditions;
+    conditions.setConditionList({condition});
+    Validity validity;
+    validity.setRestriction(Validity::Integer);
+    validity.setFormula(rule, "A2");
+    const Region cells("A2:A9", map.get(), sheet);
+    sheet->cellStorage()->setConditions(cells, conditions);
+    sheet->cellStorage()->setValidity(cells, validity);
+    const CopiedCellsData data(map.get(), CopiedCells::cut(Region(cut, map.get(), sheet), "1"));
+    run(new CutCommand("1"), cut);
+    auto command = std::make_unique<PasteCommand>();
+    command->setMimeData(&data);
+    Sheet *const other = map->findSheet(sheetName);
+    QVERIFY(carryOut(std::move(command), Region(target, map.get(), other)));
+
+    const Cell user(cell.startsWith('A') ? sheet : other, Region(cell).firstRange().topLeft());
+    const Conditional moved = user.conditions().conditionList().value(0);
+    QTEST(RelativeFormula::formulaFor(user, moved.value1.asString(), moved.baseCellAddress), "after");
+    QTEST(RelativeFormula::formulaFor(user, user.validity().formula(), user.validity().baseCellAddress()), "after");
+}
+
+void CellCommandsTest::rowsThroughArrays_data()
+{
+    QTest::addColumn<QString>("formula"); // in G2:G3
+    QTest::addColumn<bool>("isApproved");
+
+    QTest::newRow("reads the same rows") << "=A2:A3*$B$9" << true;
+    QTest::newRow("reads others") << "=A1:A2*2" << false;
+    QTest::newRow("reads others, too") << "=A2:A3*B5:B6" << false;
+}
+
+/// Else the last results would be missing.
+void CellCommandsTest::rowsThroughArrays()
+{
+    QFETCH(QString, formula);
+    fill("G2", formula);
+    sheet->cellStorage()->lockCells(QRect(7, 2, 1, 2));
+    QTEST(run(new InsertDeleteRowManipulator, "A3:AVLG3"), "isApproved");
+    QVERIFY(run(new InsertDeleteRowManipulator, "A2:AVLG2"));
 }
 
 void CellCommandsTest::removedRangesAreTheSelectedOnes()

@@ -5,12 +5,14 @@
 #include "ShownParts.h"
 
 #include <Paste.h>
+#include <ReferenceEdit.h>
 #include <ReferenceEdits.h>
 #include <Style.h>
 
 #include <QVector>
 
 #include <memory>
+#include <optional>
 
 namespace Orvanta::Abacon
 {
@@ -72,7 +74,7 @@ private:
     bool readsOtherwise() const;
     QString translated(const QString &expression) const;
     QString textAt(const Cell &place, const Formula &formula) const;
-    template<typename Rule> Rule edited(const Rule &rule) const;
+    template<typename Rule> Rule edited(const Rule &rule, const QRect &copied, const QPoint &distance) const;
     void calculate(const CellContents &pasted, const QRect &part);
 
     QPoint sourceOf(const QPoint &cell, const Block &block) const;
@@ -88,5 +90,7 @@ private:
     ReferenceEdits m_edits; ///< since the cells were copied
     const Style m_defaults; ///< what the copied cells have from their default style, and would lose here
     std::unique_ptr<MovedReferences> m_references; ///< null while formulas only move
+    std::optional<ReferenceEdit> m_move; ///< of cells that were cut
+    QPoint m_followed; ///< how far their place had gone before
 };
 }

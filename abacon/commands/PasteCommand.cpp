@@ -199,9 +199,9 @@ void PasteCommand::pasteCells(const Target &target)
     map->dependencyManager()->regionMoved(cut.cells(), destination);
     map->bindingManager()->regionMoved(cut.cells(), destination);
     map->namedAreaManager()->regionMoved(cut.cells(), destination);
+    ReferenceEdit(cut.cells(), destination).applyToRules(map);
     paste.follow(cut, destination.cellPosition());
     paste.paste(target.area);
-    ReferenceEdit(cut.cells(), destination).applyToRules(map);
 }
 
 /// In which direction the cells at the target have to move; none if they are pasted over.

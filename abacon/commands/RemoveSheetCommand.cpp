@@ -2,6 +2,7 @@
 #include "RemoveSheetCommand.h"
 
 #include <Map.h>
+#include <ReferenceEdit.h>
 #include <Sheet.h>
 
 #include <KLocalizedString>
@@ -16,10 +17,20 @@ RemoveSheetCommand::RemoveSheetCommand(Sheet *sheet)
 
 void RemoveSheetCommand::redo()
 {
-    m_sheet->map()->removeSheet(m_sheet);
+    Map *const map = m_sheet->map();
+    if (m_isFirstRun) {
+        map->startUndoRecording();
+        ReferenceEdit(m_sheet).apply(map);
+        map->stopUndoRecording(this);
+        m_isFirstRun = false;
+    } else {
+        VyUndoCommand::redo();
+    }
+    map->removeSheet(m_sheet);
 }
 
 void RemoveSheetCommand::undo()
 {
     m_sheet->map()->reviveSheet(m_sheet);
+    VyUndoCommand::undo();
 }

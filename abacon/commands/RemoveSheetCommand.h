@@ -20,5 +20,6 @@ public:
 
 private:
     Sheet *const m_sheet;
+    bool m_isFirstRun = true;
 };
 }

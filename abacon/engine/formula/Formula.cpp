@@ -224,6 +224,11 @@ void Formula::keepOdfExpression() const
         d->written = written;
 }
 
+bool Formula::isFromFile() const
+{
+    return d->isOdf || !d->written.text().isNull();
+}
+
 void Formula::setOdfExpression(const QString &written)
 {
     setExpression(written);

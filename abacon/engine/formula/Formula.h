@@ -85,6 +85,8 @@ public:
     /// Several threads may ask.
     QString odfExpression() const;
     void setOdfExpression(const QString &written);
+    /// Whether it goes back into a file as it came from there.
+    bool isFromFile() const;
     /// Writes it once for all cells that share the program.
     void keepOdfExpression() const;
 

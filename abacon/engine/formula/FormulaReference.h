@@ -4,6 +4,7 @@
 #include "ReferenceText.h"
 
 #include <QPoint>
+#include <QRect>
 #include <QString>
 #include <QVector>
 
@@ -15,7 +16,8 @@ struct LineChange;
 /**
  * A cell or a range as a formula names it, "'My Data'!$A1:B2", taken apart so that it can be moved.
  *
- * Quotes and dollars stay as they were written. "A:C" and "3:5" keep their form, too.
+ * Quotes and dollars stay as they were written. "A:C" and "3:5" keep their form, too. A name that belongs to a sheet, "'My Data'!Rates",
+ * never moves, but its sheet may be called otherwise.
  */
 class FormulaReference
 {
@@ -23,11 +25,18 @@ public:
     /// Not valid when the token is something else, such as a named area.
     explicit FormulaReference(const Token &token);
     explicit FormulaReference(const QString &text);
-    bool isValid() const { return !m_corners.isEmpty(); }
+    bool isValid() const { return !m_corners.isEmpty() || !m_name.isEmpty(); }
 
     /// Whether all its cells lie on the sheet `name`; without a name of its own they lie on the formula's.
     bool isOnSheet(const QString &name, const QString &formulaSheet) const;
     void renameSheet(const QString &oldName, const QString &newName);
+    /// A range through several of these sheets, in their order, ends before one that goes. False when no cell is left.
+    bool leaveSheet(const QString &name, const QString &formulaSheet, const QStringList &sheets);
+
+    /// Its cells; null for a name.
+    QRect cells() const;
+    /// All its cells lie elsewhere now, on a sheet that has to be named unless it is the formula's own. False when they would leave it.
+    bool follow(const QPoint &distance, const QString &sheetName);
 
     /// Takes the relative parts along; false when they would leave the sheet.
     bool moveBy(const QPoint &distance);
@@ -47,9 +56,11 @@ private:
     };
     /// Whether it runs from the first row (or column) to the last, however that is written.
     bool isWhole(int Corner::*lines, int last) const;
-    static bool names(const Corner &corner, const QString &sheetName);
+    static bool names(const QString &prefix, const QString &sheetName);
 
     QVector<Corner> m_corners; // one for a cell, two for a range
+    QString m_owner; // of a name: "'My Data'!"
+    QString m_name;
     bool m_hasChanged = false;
 };
 }

@@ -121,13 +121,23 @@ QList<QString> NamedAreaManager::areaNames() const
 
 QString NamedAreaManager::expressionFor(const QString &name, const Cell &cell) const
 {
-    const QString local = cell.isNull() ? QString() : cell.sheet()->names().formulaFor(name, cell);
-    return local.isNull() ? d->expressions.formulaFor(name, cell) : local;
+    const int label = name.lastIndexOf('!') + 1;
+    const Sheet *const owner = label > 0 ? d->map->findSheet(name.left(label - 1)) : cell.sheet();
+    const QString local = owner ? owner->names().formulaFor(name.mid(label), cell) : QString();
+    return local.isNull() ? d->expressions.formulaFor(name.mid(label), cell) : local;
 }
 
 NamedExpressions &NamedAreaManager::expressions() const
 {
     return d->expressions;
+}
+
+void NamedAreaManager::replaceExpression(const QString &name, const NamedExpressions &expression, Sheet *recorder)
+{
+    const NamedExpressions former = d->expressions.take(name);
+    d->expressions.restore(expression);
+    recorder->cellStorage()->recordStep([=] { replaceExpression(name, former, recorder); });
+    emit namedAreaModified(name);
 }
 
 void NamedAreaManager::insert(const Region &region, const QString &name)
@@ -136,6 +146,8 @@ void NamedAreaManager::insert(const Region &region, const QString &name)
     const QRect range = region.lastRange();
     if (name.isEmpty() || !sheet || !Region::isValid(range))
         return;
+    if (d->expressions.contains(name))
+        replaceExpression(name, NamedExpressions(), sheet);
     if (d->areas.contains(name))
         d->removeEntries(name);
     d->areas.insert(name, {sheet, range});

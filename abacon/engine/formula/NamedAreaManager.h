@@ -40,9 +40,12 @@ public:
     bool contains(const QString &name) const;
     QList<QString> areaNames() const; // in alphabetical order
 
-    /// What a name that is no area stands for in the cell, as a formula; null when unknown. The sheet's own names come first.
+    /// What a name that is no area stands for in the cell, as a formula; null when unknown. The sheet's own names come first, or, of
+    /// "My Data!Rates", those of that sheet.
     QString expressionFor(const QString &name, const Cell &cell) const;
     NamedExpressions &expressions() const; // those of the whole workbook
+    /// Lets the name stand for one of these expressions, or for none; undo brings back the former one.
+    void replaceExpression(const QString &name, const NamedExpressions &expression, Sheet *recorder);
 
     /// Drops all names of the sheet.
     void remove(Sheet *sheet);

@@ -32,10 +32,20 @@ QStringList NamedExpressions::edit(const std::function<void(QString *, QString *
         edit(&expression.formula, &expression.baseCell);
         if (expression.formula == formula && expression.baseCell == baseCell)
             continue;
-        expression.markup.clear();
         changed.append(expression.name);
     }
     return changed;
+}
+
+NamedExpressions NamedExpressions::take(const QString &name)
+{
+    NamedExpressions taken;
+    const auto expression = m_expressions.find(name.toLower());
+    if (expression != m_expressions.end()) {
+        taken.m_expressions.insert(expression.key(), *expression);
+        m_expressions.erase(expression);
+    }
+    return taken;
 }
 
 NamedExpressions NamedExpressions::changedSince(const NamedExpressions &former) const
@@ -72,10 +82,9 @@ void NamedExpressions::loadOdf(const VyXmlElement &element, const Localization *
     }
     if (formula.startsWith('='))
         formula.remove(0, 1);
-    // clang-format off
-    m_expressions.insert(name.toLower(), {name, Odf::decodeFormula('=' + formula, locale, prefix).mid(1),
-                                          element.attributeNS(VyXmlNS::table, "base-cell-address"), VyXml::toXml(element)});
-    // clang-format on
+    formula = Odf::decodeFormula('=' + formula, locale, prefix).mid(1);
+    const QString baseCell = element.attributeNS(VyXmlNS::table, "base-cell-address");
+    m_expressions.insert(name.toLower(), {name, formula, baseCell, {VyXml::toXml(element), formula, baseCell}});
 }
 
 /// Programs drop a name that was written for a cell of a missing sheet. Where the cell lies on any other doesn't matter.
@@ -92,8 +101,9 @@ void NamedExpressions::saveOdf(VyXmlWriter &writer, const Map *map) const
     const Localization *const locale = map->calculationSettings()->locale();
     for (const Expression &expression : m_expressions) {
         const QString baseCell = baseCellIn(map, expression.baseCell);
-        if (!expression.markup.isEmpty() && baseCell == expression.baseCell) {
-            writer.addCompleteElement(expression.markup);
+        const Markup &markup = expression.markup;
+        if (!markup.text.isEmpty() && expression.formula == markup.formula && baseCell == markup.baseCell) {
+            writer.addCompleteElement(markup.text);
             continue;
         }
         writer.startElement("table:named-expression");

@@ -29,7 +29,10 @@ public:
     bool contains(const QString &name) const { return m_expressions.contains(name.toLower()); }
     bool isEmpty() const { return m_expressions.isEmpty(); }
 
-    void insert(const QString &name, const QString &formula) { m_expressions.insert(name.toLower(), {name, formula, {}, {}}); }
+    /// `baseCell`: for which it is written, as files name it.
+    void insert(const QString &name, const QString &formula, const QString &baseCell = {}) { m_expressions.insert(name.toLower(), {name, formula, baseCell, {}}); }
+    /// Removes the name, and answers what it stood for.
+    NamedExpressions take(const QString &name);
     QString formula(const QString &name) const { return m_expressions.value(name.toLower()).formula; }
 
     /// The formula, with "=", as it reads for the cell; null without such a name.
@@ -47,11 +50,16 @@ public:
     void saveOdf(VyXmlWriter &writer, const Map *map) const;
 
 private:
+    struct Markup {
+        QByteArray text;
+        QString formula; ///< while the name stands for this one, the markup tells the truth
+        QString baseCell;
+    };
     struct Expression {
         QString name;
         QString formula;
         QString baseCell;
-        QByteArray markup; ///< empty once it no longer tells the truth
+        Markup markup; ///< of the file
     };
     QMap<QString, Expression> m_expressions; // by their names in small letters
 };

@@ -267,6 +267,33 @@ QString Odf::decodeFormula(const QString &expression, const Localization *locale
     return OdfFormulaReader(formula, decimal, namespacePrefix).read();
 }
 
+/// A reference in its brackets
+static QString withRenamedSheet(const QString &reference, const QString &oldName, const QString &newName)
+{
+    QStringList corners = ReferenceText::split(reference.mid(1, reference.length() - 2), ':');
+    for (QString &corner : corners) {
+        int end = -1;
+        for (int dot = ReferenceText::indexOf(corner, '.'); dot >= 0; dot = ReferenceText::indexOf(corner, '.', dot + 1))
+            end = dot;
+        const int start = corner.startsWith('$');
+        if (end > start && ReferenceText::withoutQuotes(corner.mid(start, end - start)).compare(oldName, Qt::CaseInsensitive) == 0)
+            corner.replace(start, end - start, Region::quotedSheetName(newName));
+    }
+    return '[' + corners.join(':') + ']';
+}
+
+QString Odf::renamedSheet(const QString &formula, const QString &oldName, const QString &newName)
+{
+    QString result;
+    for (int next = 0, end; next < formula.length(); next = end) {
+        const QChar c = formula.at(next);
+        end = c == '[' ? behindReference(formula, next) : (c == '"' || c == '\'' ? behindQuotes(formula, next) : next + 1);
+        const QString part = formula.mid(next, end - next);
+        result += c == '[' && part.endsWith(']') ? withRenamedSheet(part, oldName, newName) : part;
+    }
+    return result;
+}
+
 QString Odf::takePrefix(QString &formula)
 {
     for (const QLatin1String prefix : {QLatin1String("of:"), QLatin1String("msoxl:"), QLatin1String("tbrx:"), QLatin1String("oooc:")}) {

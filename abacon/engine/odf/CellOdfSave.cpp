@@ -110,7 +110,7 @@ int CellOdfWriter::saveOdf(const Cell &cell)
     }
     if (!data.formula.isEmpty())
         m_writer.addAttribute("table:formula", data.formula.odfExpression());
-    else if (data.value.isError()) // to other programs it would be a text
+    else if (data.value.isError() && !cell.isLocked()) // to other programs it would be a text
         m_writer.addAttribute("table:formula", '=' + errorText(data.value));
     saveSpans(cell);
 

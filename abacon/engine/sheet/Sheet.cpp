@@ -83,7 +83,7 @@ Sheet::Sheet(const Sheet &other)
     d->print->copySettings(*other.d->print);
     d->odfExtras.elements = other.d->odfExtras.elements;
     d->names = other.d->names;
-    ReferenceEdit(other.sheetName(), sheetName()).applyToNames(this);
+    ReferenceEdit(other.sheetName(), sheetName()).applyToCopy(this);
     d->odfExtras.comments = other.d->odfExtras.comments;
     d->odfExtras.page = other.d->odfExtras.page;
     d->odfExtras.loadedName = other.d->odfExtras.loadedName;

@@ -261,6 +261,9 @@ private:
     void connectParts();
     QList<Sheet *> withScenarios();
     void changeReferences(const LineChange &change, const QPair<int, int> &cross);
+    void shiftCells(const LineChange &change, const QPair<int, int> &cross);
+    void moveShapes(const LineChange &change, const QPair<int, int> &cross);
+    QPoint anchorOf(const VyShape &shape);
     void changeLines(const LineChange &change, const QVector<LineRun> &removed = {});
     void changeFormats(const LineChange &change);
     void removeFormats(const QVector<LineRun> &rows);

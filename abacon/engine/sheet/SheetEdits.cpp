@@ -28,6 +28,13 @@ void Sheet::changeReferences(const LineChange &change, const QPair<int, int> &cr
     ReferenceEdit(this, change, cross).apply(d->map);
 }
 
+/// Only these lines' cells move, and with them what is anchored there.
+void Sheet::shiftCells(const LineChange &change, const QPair<int, int> &cross)
+{
+    changeReferences(change, cross);
+    moveShapes(change, cross);
+}
+
 /// Those that go may do so in several places.
 void Sheet::changeLines(const LineChange &change, const QVector<LineRun> &removed)
 {
@@ -132,7 +139,7 @@ void Sheet::removeRows(const QVector<LineRun> &rows)
 void Sheet::insertShiftRight(const QRect &rect)
 {
     for (Sheet *sheet : withScenarios()) {
-        sheet->changeReferences({Qt::Horizontal, rect.left(), rect.width()}, {rect.top(), rect.bottom()});
+        sheet->shiftCells({Qt::Horizontal, rect.left(), rect.width()}, {rect.top(), rect.bottom()});
         sheet->d->cellStorage->insertShiftRight(rect);
     }
 }
@@ -140,7 +147,7 @@ void Sheet::insertShiftRight(const QRect &rect)
 void Sheet::removeShiftLeft(const QRect &rect)
 {
     for (Sheet *sheet : withScenarios()) {
-        sheet->changeReferences({Qt::Horizontal, rect.left(), -rect.width()}, {rect.top(), rect.bottom()});
+        sheet->shiftCells({Qt::Horizontal, rect.left(), -rect.width()}, {rect.top(), rect.bottom()});
         sheet->d->cellStorage->removeShiftLeft(rect);
     }
 }
@@ -159,7 +166,7 @@ void Sheet::insertShiftDown(const QVector<LineRun> &rows, const LineRun &columns
 {
     const ClosedGaps gaps(rows);
     for (Sheet *sheet : withScenarios()) {
-        sheet->changeReferences({Qt::Vertical, gaps.first(), gaps.count(), gaps}, {columns.first, columns.last});
+        sheet->shiftCells({Qt::Vertical, gaps.first(), gaps.count(), gaps}, {columns.first, columns.last});
         sheet->d->cellStorage->insertRows(rows, columns);
     }
 }
@@ -168,7 +175,7 @@ void Sheet::removeShiftUp(const QVector<LineRun> &rows, const LineRun &columns)
 {
     const ClosedGaps gaps(rows);
     for (Sheet *sheet : withScenarios()) {
-        sheet->changeReferences({Qt::Vertical, gaps.first(), -gaps.count(), gaps}, {columns.first, columns.last});
+        sheet->shiftCells({Qt::Vertical, gaps.first(), -gaps.count(), gaps}, {columns.first, columns.last});
         sheet->d->cellStorage->removeRows(rows, columns);
     }
 }

@@ -154,6 +154,7 @@ void SheetEditsTest::renamedSheet_data()
     QTest::newRow("only this name") << "Raw" << "=Data!A1+MyData!A1" << "=Raw!A1+MyData!A1";
     QTest::newRow("not in texts") << "Raw" << "=\"Data!A1\"&Data!A1" << "=\"Data!A1\"&Raw!A1";
     QTest::newRow("needs quotes") << "It's" << "=Data!A1:B2" << "='It''s'!A1:B2";
+    QTest::newRow("names that belong to it") << "My data" << "=SUM(Data!Prices)+MyData!Prices" << "=SUM('My data'!Prices)+MyData!Prices";
 }
 
 void SheetEditsTest::renamedSheet()
@@ -224,7 +225,11 @@ void SheetEditsTest::printRangeFollows()
     Edit("+1:1").run(sheet);
     QCOMPARE(sheet->printSettings()->printRegion().name(), QString("A2:C11"));
     QCOMPARE(sheet->printSettings()->repeatedRows(), qMakePair(3, 4));
-    Edit("-2:4").run(sheet);
+    Cell(sheet, 2, 3).parseUserInput("title");
+    Edit("vA1:C1").run(sheet); // only these cells move
+    QCOMPARE(sheet->printSettings()->printRegion().name(), QString("A3:C12"));
+    QCOMPARE(sheet->printSettings()->repeatedRows(), qMakePair(4, 5));
+    Edit("-3:5").run(sheet);
     QCOMPARE(sheet->printSettings()->repeatedRows(), qMakePair(0, 0));
 }
 
@@ -503,6 +508,10 @@ void SheetEditsTest::shapesStayOnTheirCells()
         sheet->resizeLines(change);
         QCOMPARE(place(), QPointF(3, 2));
     }
+    sheet->insertShiftRight(QRect(2, 10, 3, 2));
+    QCOMPARE(place(), QPointF(sheet->columnPosition(7) - sheet->columnPosition(4) + 3, 2));
+    sheet->removeShiftLeft(QRect(2, 10, 3, 2));
+    QCOMPARE(place(), QPointF(3, 2));
     QCOMPARE(sheet->rowFormats()->rowHeight(10), map.defaultRowFormat()->height());
     QVERIFY(sheet->rowFormats()->hasOptimalHeight(9) && !sheet->rowFormats()->hasOptimalHeight(10));
 }

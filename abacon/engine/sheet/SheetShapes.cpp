@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "SheetPrivate.h"
 
+#include "LineChange.h"
 #include "Map.h"
 #include "ShapeApplicationData.h"
 
@@ -75,16 +76,22 @@ static QList<VyShape *> anchoredToCells(QList<VyShape *> shapes)
     return shapes;
 }
 
+/// The cell on which its corner lies
+QPoint Sheet::anchorOf(const VyShape &shape)
+{
+    constexpr double rounding = 1e-9; // sums of sizes may end a little before the shape
+    return QPoint(rightColumn(shape.position().x() + rounding), bottomRow(shape.position().y()));
+}
+
 void Sheet::resizeLines(const std::function<void()> &change)
 {
     recordLines();
-    constexpr double rounding = 1e-9; // sums of sizes may end a little before the shape
     const QList<VyShape *> shapes = anchoredToCells(d->shapes);
     const auto corner = [this](const QPoint &cell) { return QPointF(columnPosition(cell.x()), rowPosition(cell.y())); };
     QVector<QPoint> cells;
     QVector<QPointF> distances;
     for (const VyShape *shape : shapes) {
-        cells.append(QPoint(rightColumn(shape->position().x() + rounding), bottomRow(shape->position().y())));
+        cells.append(anchorOf(*shape));
         distances.append(shape->position() - corner(cells.constLast()));
     }
     {
@@ -100,7 +107,28 @@ void Sheet::resizeLines(const std::function<void()> &change)
     }
 }
 
-/// Moves a coordinate of the anchored shapes within the band, but not out of it at its start.
+/// With the cells on which they lie, which are not all of their line
+void Sheet::moveShapes(const LineChange &change, const QPair<int, int> &cross)
+{
+    QVector<QPair<VyShape *, QPointF>> moved;
+    for (VyShape *shape : anchoredToCells(d->shapes)) {
+        const QPoint cell = anchorOf(*shape);
+        const int line = change.orientation == Qt::Horizontal ? cell.y() : cell.x();
+        QRect place(cell, cell);
+        change.apply(place);
+        if (line < cross.first || line > cross.second || place.topLeft() == cell)
+            continue;
+        const auto corner = [this](const QPoint &cell) { return QPointF(columnPosition(cell.x()), rowPosition(cell.y())); };
+        moved.append({shape, shape->position() - corner(cell) + corner(place.topLeft())});
+    }
+    if (moved.isEmpty())
+        return;
+    recordLines();
+    for (const auto &[shape, position] : moved)
+        shape->setPosition(position);
+}
+
+/// Moves a coordinate of the anchored shapes within the band. Those that would leave it at its start have lost their cell, and stay.
 template<typename Move>
 static void moveAnchoredShapes(const QList<VyShape *> &shapes, Move move)
 {
@@ -110,7 +138,7 @@ static void moveAnchoredShapes(const QList<VyShape *> &shapes, Move move)
 
 static double moved(double position, double min, double max, double delta)
 {
-    return position >= min && position < max ? std::max(position + delta, min) : position;
+    return position >= min && position < max && position + delta >= min ? position + delta : position;
 }
 
 void Sheet::adjustCellAnchoredShapesX(double minX, double maxX, double delta)
