@@ -52,17 +52,6 @@ QBrush gradientBrush(const QDomElement &shades, const QColor &start, const QColo
     return gradient;
 }
 
-/// A face of a body in its own light.
-QBrush shaded(const QBrush &filling, qreal shade)
-{
-    if (shade == 0 || filling.style() != Qt::SolidPattern)
-        return filling;
-    const QColor colour = filling.color(), light = shade > 0 ? Qt::white : Qt::black;
-    const qreal share = std::abs(shade);
-    const auto mixed = [&](qreal (QColor::*part)() const) { return (1 - share) * (colour.*part)() + share * (light.*part)(); };
-    return QColor::fromRgbF(mixed(&QColor::redF), mixed(&QColor::greenF), mixed(&QColor::blueF), colour.alphaF());
-}
-
 /// What lies behind the letters, on white paper.
 QColor groundOf(const QBrush &filling)
 {
@@ -192,8 +181,9 @@ void MarkupPainter::paint(QPainter &painter, const QDomElement &drawing, const Q
 
 void MarkupPainter::paintPicture(QPainter &painter, const QDomElement &frame, const MarkupPicture &picture, const QRectF &rect) const
 {
-    picture.paint(painter, rect);
     const MarkupStyle styles(*m_parts);
+    const PictureLook look = PictureLook::read(styles.ownGraphic(frame, "fo:clip"), styles.ownGraphic(frame, "style:mirror"), styles.ownGraphic(frame, "draw:color-mode"));
+    picture.paint(painter, rect, look);
     const QString stroke = styles.ownGraphic(frame, "draw:stroke");
     if (stroke.isEmpty() || stroke == "none")
         return;
@@ -265,7 +255,7 @@ void MarkupPainter::paintShape(QPainter &painter, const QDomElement &drawing, co
     const auto parts = isOpen ? QVector<VyEnhancedPath::Part>() : MarkupOutline::parts(drawing, rect);
     for (const VyEnhancedPath::Part &part : parts) {
         painter.setPen(part.isStroked ? line : QPen(Qt::NoPen));
-        painter.setBrush(part.isFilled ? shaded(filling, part.shade) : QBrush(Qt::NoBrush));
+        painter.setBrush(part.isFilled ? filling : QBrush(Qt::NoBrush));
         painter.drawPath(part.path);
     }
     if (!isOpen && styles.graphic(drawing, "draw:fill") == "hatch")
@@ -346,8 +336,11 @@ QPen MarkupPainter::pen(const QDomElement &drawing, const MarkupStyle &styles) c
 {
     if (styles.graphic(drawing, "draw:stroke") == "none")
         return Qt::NoPen;
-    const QColor colour(styles.graphic(drawing, "svg:stroke-color"));
-    QPen pen(colour.isValid() ? colour : QColor(Qt::black), VyUnit::parseValue(styles.graphic(drawing, "svg:stroke-width")));
+    QColor colour(styles.graphic(drawing, "svg:stroke-color"));
+    if (!colour.isValid())
+        colour = Qt::black;
+    colour.setAlphaF(opacity(drawing, "svg:stroke-opacity", styles));
+    QPen pen(colour, VyUnit::parseValue(styles.graphic(drawing, "svg:stroke-width")));
     pen.setCapStyle(Qt::FlatCap);
     if (styles.graphic(drawing, "draw:stroke") == "dash")
         pen.setDashPattern(dashes(m_parts->style({"stroke-dash", styles.graphic(drawing, "draw:stroke-dash")}), qMax(pen.widthF(), 1.0)));

@@ -55,6 +55,10 @@ void MarkupPainterTest::painting_data()
         << QColor(Qt::red) << QColor(Qt::red);
     QTest::newRow("picture in a broad frame")
         << "<draw:frame draw:style-name=\"framed\"" + size + "><draw:image xlink:href=\"Pictures/red.svg\"/></draw:frame>" << QColor(Qt::blue) << QColor(Qt::blue);
+    const auto halves = [&](const char *look) { return QByteArray("<draw:frame draw:style-name=\"") + look + "\"" + size + "><draw:image xlink:href=\"Pictures/halves.svg\"/></draw:frame>"; };
+    QTest::newRow("cut off on the left") << halves("cut") << QColor(Qt::red) << QColor(Qt::red);
+    QTest::newRow("mirrored") << halves("mirrored") << QColor(Qt::red) << QColor(Qt::green);
+    QTest::newRow("grey") << halves("grey") << QColor(127, 127, 127) << QColor(87, 87, 87);
     QTest::newRow("filled half by its path")
         << "<draw:custom-shape draw:style-name=\"green\"" + size
             + "><draw:enhanced-geometry svg:viewBox=\"0 0 2 2\" draw:enhanced-path=\"M 0 0 L 1 0 1 2 0 2 Z "
@@ -98,6 +102,10 @@ void MarkupPainterTest::painting()
     package.files["Pictures/broken.png"] = "no picture";
     package.files["Pictures/red.svg"] = "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"2\" height=\"2\"><rect "
                                         "width=\"2\" height=\"2\" fill=\"#ff0000\"/></svg>";
+    package.files["Pictures/halves.svg"] = "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"40\" height=\"40\"><rect width=\"20\" height=\"40\" fill=\"#00ff00\"/>"
+                                           "<rect x=\"20\" width=\"20\" height=\"40\" fill=\"#ff0000\"/></svg>";
+    for (const auto &[name, look] : {std::pair("cut", "fo:clip=\"rect(0pt, 0pt, 0pt, 15pt)\""), std::pair("mirrored", "style:mirror=\"horizontal\""), std::pair("grey", "draw:color-mode=\"greyscale\"")})
+        package.automaticStyles += QByteArray("<style:style style:name=\"") + name + "\" style:family=\"graphic\"><style:graphic-properties " + look + "/></style:style>";
     package.files["Pictures/green.wmf"] = halfGreenMetafile();
     const Shapes shapes(package);
 

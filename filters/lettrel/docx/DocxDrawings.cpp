@@ -29,10 +29,7 @@ Status DocxXmlDocumentReader::read_drawing()
     m_svgWidth = m_svgHeight = 0;
     m_context->isGroupGraphic = false;
     const QScopedValueRollback<bool> cutOut(m_isCutOut, false); // a box may hold other drawings
-    if (m_memberText.isMember)
-        startShapeStyle();
-    else
-        pushCurrentDrawStyle(new VyGenStyle(automaticStyle(VyGenStyle::GraphicAutoStyle, "graphic")));
+    pushCurrentDrawStyle(new VyGenStyle(automaticStyle(VyGenStyle::GraphicAutoStyle, "graphic")));
     m_text.borders.applyTo(*m_currentDrawStyle);
 
     Utils::XmlWriteBuffer content;
@@ -198,8 +195,7 @@ Status DocxXmlDocumentReader::read_anchor()
 Status DocxXmlDocumentReader::read_inline()
 {
     m_text.drawing.isInline = true;
-    if (!m_memberText.isMember)
-        m_currentDrawStyle->addProperty("style:run-through", "foreground");
+    m_currentDrawStyle->addProperty("style:run-through", "foreground");
     return readElement("wp:inline", [this] { return readDrawingChild(); });
 }
 

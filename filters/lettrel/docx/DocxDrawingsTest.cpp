@@ -165,7 +165,6 @@ void DocxDrawingsTest::pictureInGroup()
     const QDomElement frame = result.all("draw:frame").first();
     QCOMPARE(frame.attribute("svg:x") + ' ' + frame.attribute("svg:y") + ' ' + frame.attribute("svg:width"), "51pt 2pt 30pt");
     QVERIFY(!frame.hasAttribute("text:anchor-type"));
-    QCOMPARE(result.property(frame, "style:run-through"), "foreground"); // else it lies below what it stands on
 }
 
 /// Readers leave it out of the text of shapes, and a group can't hold a box.

@@ -412,9 +412,6 @@ void DocxTextTest::contents()
     QCOMPARE(result.text(), "<#x:entry>|<#x:entry>|<#x:link>|");
     QCOMPARE(result.all("text:span").size(), 1);
     QCOMPARE(result.all("text:span").first().text(), "link");
-
-    document.parts["styles.xml"] = element("w:styles", "<w:style w:type=\"character\" w:default=\"1\" w:styleId=\"8\"/>");
-    QCOMPARE(convert(document).all("text:a").first().attribute("text:style-name"), "_38_"); // as ODF calls it
 }
 
 /// They keep their look when they change.

@@ -189,14 +189,13 @@ Status DocxXmlStylesReader::read_style()
     } else {
         VyGenStyle::copyPropertiesFromStyle(textStyle, m_currentParagraphStyle, VyGenStyle::TextType);
         m_currentParagraphStyle.setParentName(m_basedOn);
-        const QString odfName = insertStyle(m_currentParagraphStyle, styleName, flags);
-        styleName = id.isEmpty() ? odfName : id; // by which paragraphs ask for it
-        addParagraphStyle(styleName);
+        styleName = insertStyle(m_currentParagraphStyle, styleName, flags);
+        addParagraphStyle(id.isEmpty() ? styleName : id); // ODF may need another name, paragraphs go on to use the id
     }
     if (!m_next.isEmpty())
         m_mainStyles->insertStyleRelation(styleName, m_next, "style:next-style-name");
     if (isDefault)
-        context().data.defaultStyles[family] = styleName;
+        context().data.defaultStyles[family] = id.isEmpty() ? styleName : id;
     return status;
 }
 

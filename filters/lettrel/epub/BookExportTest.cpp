@@ -5,6 +5,7 @@
 
 #include <QBuffer>
 #include <QImage>
+#include <QPainter>
 #include <QtTest>
 #include <testing/FullDisk.h>
 
@@ -56,6 +57,7 @@ private Q_SLOTS:
     void linkIntoAnEndNote();
     void notes();
     void pictures();
+    void cutOffPartsStayPrivate();
     void drawings();
     void placesOfPictures_data();
     void placesOfPictures();
@@ -523,6 +525,25 @@ void BookExportTest::drawings()
     const QImage drawing = QImage::fromData(entry("chapterdrawing.svg"));
     QVERIFY(drawing.pixelColor(drawing.width() * 3 / 4, drawing.height() / 2).green() < 200); // a thin red line
     QCOMPARE(drawing.pixelColor(10, 6), QColor("#000080"));
+}
+
+void BookExportTest::cutOffPartsStayPrivate()
+{
+    QImage halves(20, 10, QImage::Format_RGB32);
+    halves.fill(Qt::red);
+    QPainter(&halves).fillRect(10, 0, 10, 10, Qt::blue);
+    halves.setDotsPerMeterX(1000);
+    halves.setDotsPerMeterY(1000);
+    QBuffer png;
+    halves.save(&png, "PNG");
+    m_odt->files = {{"Pictures/a.png", png.data()}};
+    m_odt->automaticStyles = "<style:style style:name=\"cut\" style:family=\"graphic\"><style:graphic-properties fo:clip=\"rect(0cm, 0cm, 0cm, 1cm)\"/></style:style>";
+    const QByteArray html = firstPage("<text:p>" + frame("Pictures/a.png").replace("<draw:frame", "<draw:frame draw:style-name=\"cut\"") + frame("Pictures/a.png") + "</text:p>");
+    QCOMPARE(html.count("<img"), 2);
+    const QImage seen = QImage::fromData(entry("chaptera.png"));
+    QCOMPARE(seen.size(), QSize(10, 10));
+    QCOMPARE(seen.pixelColor(0, 5), QColor(Qt::blue));
+    QCOMPARE(QImage::fromData(entry("chaptera-2.png")).size(), halves.size());
 }
 
 void BookExportTest::placesOfPictures_data()

@@ -71,6 +71,9 @@ constexpr const char *tabDistance = "tab-stop-distance";
 constexpr const char *sideOfPicture = "horizontal-pos";
 constexpr const char *originOfPicture = "horizontal-rel";
 constexpr const char *wrapOfPicture = "wrap";
+constexpr const char *clipOfPicture = "clip";
+constexpr const char *mirrorOfPicture = "mirror";
+constexpr const char *colorsOfPicture = "color-mode";
 constexpr const char *outlineOfShape[] = {"stroke", "stroke-width", "stroke-color", "fill", "fill-color"};
 constexpr struct
 {
@@ -308,7 +311,7 @@ void BookStyles::collectProperties(const VyXmlElement &element, QMap<QString, QS
         set("width", element.attributeNS(VyXmlNS::style, "rel-width"));
     if (element.is(VyXmlNS::style, "table-column-properties"))
         set("width", element.attributeNS(VyXmlNS::style, "column-width", element.attributeNS(VyXmlNS::style, "rel-column-width").remove('*')));
-    for (const char *name : {tabDistance, sideOfPicture, originOfPicture, wrapOfPicture})
+    for (const char *name : {tabDistance, sideOfPicture, originOfPicture, wrapOfPicture, clipOfPicture, mirrorOfPicture, colorsOfPicture})
         set(name, element.attributeAnyNS(name));
     for (const char *name : outlineOfShape)
         set(name, element.attributeAnyNS(name));
@@ -392,6 +395,7 @@ void BookStyles::flattenStyles()
         style.side = style.properties.take(sideOfPicture);
         style.isOnPage = style.properties.take(originOfPicture) == "page";
         style.wrap = style.properties.take(wrapOfPicture);
+        style.look = PictureLook::read(style.properties.take(clipOfPicture), style.properties.take(mirrorOfPicture), style.properties.take(colorsOfPicture));
         setReadableColor(style);
         style.textBackground = style.properties.take(textBackground);
         if (style.textBackground == "transparent")

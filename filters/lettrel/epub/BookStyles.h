@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
+#include <PictureLook.h>
 #include <QHash>
 #include <QMap>
 #include <QSet>
@@ -38,6 +39,7 @@ struct StyleInfo {
     QString side; ///< Of a picture: "left", "right", "center", or "from-left" where the picture itself knows.
     bool isOnPage = false; ///< Counted from the edge of the paper.
     QString wrap; ///< Where text may stand beside it: "none", "left", "right" and others.
+    PictureLook look; ///< Of a picture: which part of it is shown, and how.
     QMap<QString, QString> properties;
 };
 

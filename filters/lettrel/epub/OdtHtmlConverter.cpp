@@ -721,7 +721,7 @@ bool OdtHtmlConverter::startPlace(const VyXmlElement &frame)
 void OdtHtmlConverter::handlePicture(const VyXmlElement &frame, const QVector<VyXmlElement> &images)
 {
     const QSize size = pixelSize(frame);
-    const StoredPicture picture = m_pictures.store(images, size);
+    const StoredPicture picture = m_pictures.store(images, size, lookOf(frame));
     if (picture.number == 0)
         return;
     writer().startElement("img");

@@ -413,6 +413,12 @@ OdtTextWalker::Place OdtTextWalker::placeOf(const VyXmlElement &frame) const
     return side == "right" ? AtRight : AtLeft;
 }
 
+PictureLook OdtTextWalker::lookOf(const VyXmlElement &frame) const
+{
+    const StyleInfo *style = m_styles.find(frame.attributeNS(VyXmlNS::draw, "style-name"));
+    return style ? style->look : PictureLook();
+}
+
 QString OdtTextWalker::sideOf(const VyXmlElement &frame) const
 {
     const StyleInfo *style = m_styles.find(frame.attributeNS(VyXmlNS::draw, "style-name"));

@@ -133,6 +133,7 @@ protected:
     Place placeOf(const VyXmlElement &frame) const;
     /// Where a picture stands that is alone: "left", "center" or "right".
     QString sideOf(const VyXmlElement &frame) const;
+    PictureLook lookOf(const VyXmlElement &frame) const;
 
     /// An address that leads to the same place from everywhere; empty if `href` is none.
     static QString webAddress(const QString &href);

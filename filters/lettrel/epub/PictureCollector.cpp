@@ -5,6 +5,7 @@
 #include "FileCollector.h"
 #include "OdfParser.h"
 
+#include <MarkupPicture.h>
 #include <Metafile.h>
 #include <QBuffer>
 #include <QDir>
@@ -23,10 +24,16 @@ namespace
 constexpr QSize sizeWithoutFrame(200, 200);
 constexpr int largestSide = 2000; // of a drawing that becomes pixels
 
+QByteArray toFile(const QImage &image, const char *format)
+{
+    constexpr int quality = 90;
+    QBuffer file;
+    return image.save(&file, format, qstrcmp(format, "JPEG") == 0 ? quality : -1) ? file.data() : QByteArray();
+}
+
 QByteArray toPng(const QImage &image)
 {
-    QBuffer png;
-    return image.save(&png, "PNG") ? png.data() : QByteArray();
+    return toFile(image, "PNG");
 }
 
 QImage paintSvg(const QByteArray &data, const QSize &size)
@@ -67,42 +74,42 @@ StoredPicture PictureCollector::storeDrawing(const QVector<VyXmlElement> &shapes
     if (image == blank)
         return StoredPicture();
     if (m_drawings == DrawingsAsPng)
-        return storeData(toPng(image), "drawing", frame);
+        return storeData(toPng(image), "drawing", frame, PictureLook());
     const auto paint = [this](QPainter &painter) {
         m_painter->paint(painter);
         return true;
     };
-    return storeData(svgPicture(frame, "A drawing of the text", paint), "drawing", frame);
+    return storeData(svgPicture(frame, "A drawing of the text", paint), "drawing", frame, PictureLook());
 }
 
-StoredPicture PictureCollector::store(const QVector<VyXmlElement> &images, const QSize &frame)
+StoredPicture PictureCollector::store(const QVector<VyXmlElement> &images, const QSize &frame, const PictureLook &look)
 {
     const QSize size = frame.isEmpty() ? sizeWithoutFrame : frame;
     for (const VyXmlElement &image : images) {
         const QString inText = VyXml::namedItemNS(image, VyXmlNS::office, "binary-data").text();
         const QString path = QDir::cleanPath(image.attributeNS(VyXmlNS::xlink, "href"));
-        const QString key = inText.isEmpty() ? path : inText;
+        const QString key = (inText.isEmpty() ? path : inText) + look.key();
         if (!m_stored.contains(key))
-            m_stored.insert(key, inText.isEmpty() ? storeFile(path, size) : storeData(QByteArray::fromBase64(inText.toLatin1()), "picture", size));
+            m_stored.insert(key, inText.isEmpty() ? storeFile(path, size, look) : storeData(QByteArray::fromBase64(inText.toLatin1()), "picture", size, look));
         if (m_stored[key].number > 0)
             return m_stored[key];
     }
     return StoredPicture();
 }
 
-StoredPicture PictureCollector::storeFile(const QString &path, const QSize &frame)
+StoredPicture PictureCollector::storeFile(const QString &path, const QSize &frame, const PictureLook &look)
 {
     VyStore &package = m_document.store();
     const QString entry = package.hasFile(path) ? path : QUrl::fromPercentEncoding(path.toUtf8());
     QByteArray data;
     if (!package.hasFile(entry) || !package.extractFile(entry, data))
         return StoredPicture(); // somewhere outside, or lost
-    return storeData(data, entry, frame);
+    return storeData(data, entry, frame, look);
 }
 
-StoredPicture PictureCollector::storeData(const QByteArray &data, const QString &path, const QSize &frame)
+StoredPicture PictureCollector::storeData(const QByteArray &data, const QString &path, const QSize &frame, const PictureLook &look)
 {
-    const Converted picture = convert(data, frame);
+    const Converted picture = convert(data, frame, look);
     if (picture.data.isEmpty())
         return StoredPicture();
 
@@ -112,10 +119,15 @@ StoredPicture PictureCollector::storeData(const QByteArray &data, const QString 
     return stored;
 }
 
-PictureCollector::Converted PictureCollector::convert(const QByteArray &data, const QSize &frame) const
+PictureCollector::Converted PictureCollector::convert(const QByteArray &data, const QSize &frame, const PictureLook &look) const
 {
     const QSize pixels = frame.boundedTo(frame.scaled(largestSide, largestSide, Qt::KeepAspectRatio))
                              .expandedTo(QSize(1, 1));
+    if (!look.isPlain()) {
+        const QImage seen = MarkupPicture(data).seen(look, pixels);
+        const bool isPhoto = data.startsWith("\xff\xd8");
+        return isPhoto ? Converted{toFile(seen, "JPEG"), "image/jpeg"} : Converted{toFile(seen, "PNG"), "image/png"};
+    }
     if (Metafile::kindOf(data) != Metafile::None) {
         if (m_drawings == DrawingsAsSvg)
             return {Metafile::toSvg(data, frame), "image/svg+xml"};

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <memory>
+#include <PictureLook.h>
 #include <QHash>
 #include <QSet>
 #include <QSize>
@@ -30,8 +31,8 @@ public:
     PictureCollector(OdfParser &document, FileCollector &collector, Drawings drawings);
     ~PictureCollector();
 
-    /// Stores the first one that can be read. `frame` is the size in pixels at which it stands in the text.
-    StoredPicture store(const QVector<VyXmlElement> &images, const QSize &frame);
+    /// Stores what is seen of the first one that can be read. `frame` is the size in pixels at which it stands in the text.
+    StoredPicture store(const QVector<VyXmlElement> &images, const QSize &frame, const PictureLook &look);
     /// Lines and boxes that stand together; `frame` becomes their size.
     StoredPicture storeDrawing(const QVector<VyXmlElement> &shapes, QSize &frame);
 
@@ -40,16 +41,16 @@ private:
         QByteArray data;
         QByteArray mimeType;
     };
-    StoredPicture storeFile(const QString &path, const QSize &frame);
-    StoredPicture storeData(const QByteArray &data, const QString &path, const QSize &frame);
-    Converted convert(const QByteArray &data, const QSize &frame) const;
+    StoredPicture storeFile(const QString &path, const QSize &frame, const PictureLook &look);
+    StoredPicture storeData(const QByteArray &data, const QString &path, const QSize &frame, const PictureLook &look);
+    Converted convert(const QByteArray &data, const QSize &frame, const PictureLook &look) const;
     QString freeName(const QString &path, const QByteArray &mimeType);
 
     OdfParser &m_document;
     FileCollector &m_collector;
     Drawings m_drawings;
     std::unique_ptr<DrawingPainter> m_painter; // made for the first drawing
-    QHash<QString, StoredPicture> m_stored; // by path, or by what stands in the text itself
+    QHash<QString, StoredPicture> m_stored; // by path, or by what stands in the text itself, and look
     QSet<QString> m_names;
     int m_count = 0;
 };

@@ -326,7 +326,7 @@ bool OdtMobiHtmlConverter::startPlace(const VyXmlElement &frame)
 void OdtMobiHtmlConverter::handlePicture(const VyXmlElement &frame, const QVector<VyXmlElement> &images)
 {
     const QSize size = pixelSize(frame);
-    const StoredPicture picture = m_pictures.store(images, size);
+    const StoredPicture picture = m_pictures.store(images, size, lookOf(frame));
     if (picture.number > 0)
         writePicture(picture, size);
 }
