@@ -34,44 +34,146 @@ QString line(const QDomElement &paragraph)
     return text;
 }
 
-void append(QDomElement parent, const QString &text)
+/// A piece of a paragraph's text. Fields, tabs and blanks stay whole or go.
+struct Piece {
+    QDomNode node;
+    int start;
+    QString text;
+
+    int end() const { return start + text.size(); }
+};
+
+QVector<Piece> pieces(const QDomElement &paragraph)
 {
-    QDomDocument document = parent.ownerDocument();
+    static const QStringList ofLetters{"text:span", "text:a"};
+    QVector<Piece> all;
+    int end = 0;
+    const std::function<void(const QDomElement &)> collect = [&](const QDomElement &parent) {
+        for (QDomNode node = parent.firstChild(); !node.isNull(); node = node.nextSibling()) {
+            if (ofLetters.contains(Dom::name(node))) {
+                collect(node.toElement());
+                continue;
+            }
+            const Piece piece{node, end, MarkupText::textOf(node)};
+            if (node.isText())
+                node.setNodeValue(piece.text); // as it counts
+            if (!piece.text.isEmpty())
+                all.append(piece);
+            end = piece.end();
+        }
+    };
+    collect(paragraph);
+    return all;
+}
+
+/// `last` and `next` are the letters around it: of several blanks only the first counts as one.
+QDomDocumentFragment markupFor(const QString &text, QChar last, QChar next, QDomDocument document)
+{
+    QDomDocumentFragment markup = document.createDocumentFragment();
     QString words;
     const auto flush = [&] {
         if (!words.isEmpty())
-            parent.appendChild(document.createTextNode(words));
+            markup.appendChild(document.createTextNode(words));
         words.clear();
     };
     const auto element = [&](const char *name) {
         flush();
-        parent.appendChild(document.createElementNS(VyXmlNS::text, name));
+        markup.appendChild(document.createElementNS(VyXmlNS::text, name));
     };
-    QChar last = ' '; // a space at the start would not count either
-    for (const QChar letter : text) {
+    for (int i = 0; i < text.size(); ++i) {
+        const QChar letter = text[i];
         if (letter == '\t')
             element("text:tab");
         else if (letter == QChar::LineSeparator)
             element("text:line-break");
-        else if (letter == ' ' && last == ' ')
+        else if (letter == ' ' && (last == ' ' || (i == text.size() - 1 && next == ' ')))
             element("text:s");
         else
             words += letter;
         last = letter;
     }
     flush();
+    return markup;
 }
 
-void rewrite(QDomElement paragraph, const QString &text)
+/// Takes it out, with spans and links that hold nothing else.
+void removeWithParents(QDomNode node, const QDomElement &paragraph)
 {
-    const QDomElement first = paragraph.firstChildElement();
-    const bool hasLook = Dom::name(first) == "text:span" && line(first) != QString();
-    QDomElement words = hasLook ? first.cloneNode(false).toElement() : QDomElement();
-    while (paragraph.hasChildNodes())
-        paragraph.removeChild(paragraph.firstChild());
-    if (hasLook)
-        paragraph.appendChild(words);
-    append(hasLook ? words : paragraph, text);
+    QDomNode parent = node.parentNode();
+    parent.removeChild(node);
+    while (parent != paragraph && !parent.hasChildNodes()) {
+        node = parent;
+        parent = node.parentNode();
+        parent.removeChild(node);
+    }
+}
+
+/// New letters look like the first of those whose place they take, or else like the one before them. All others keep their elements.
+void replace(const QDomElement &paragraph, int begin, int end, QString text)
+{
+    const QString before = line(paragraph);
+    if (text.isEmpty() && begin < end && begin > 0 && before[begin - 1] == ' ' && before.midRef(end, 1) == QLatin1String(" ")) {
+        --begin; // two blanks that come together would count as one
+        text = ' ';
+    }
+    QVector<Piece> all = pieces(paragraph);
+    for (const Piece &piece : qAsConst(all)) { // what can't be divided goes as a whole
+        const bool isTouched = piece.start < end && begin < piece.end();
+        if (piece.node.isText() || !isTouched || (begin <= piece.start && piece.end() <= end))
+            continue;
+        text = piece.text.left(qMax(0, begin - piece.start)) + text + piece.text.mid(piece.text.size() - qMax(0, piece.end() - end));
+        begin = qMin(begin, piece.start);
+        end = qMax(end, piece.end());
+    }
+    for (const int place : {begin, end}) {
+        for (const Piece &piece : qAsConst(all)) {
+            if (piece.node.isText() && piece.start < place && place < piece.end())
+                piece.node.toText().splitText(place - piece.start);
+        }
+        all = pieces(paragraph);
+    }
+
+    QVector<QDomNode> replaced;
+    QDomNode previous, next;
+    for (const Piece &piece : qAsConst(all)) {
+        if (piece.end() <= begin)
+            previous = piece.node;
+        else if (piece.start < end)
+            replaced.append(piece.node);
+        else if (next.isNull())
+            next = piece.node;
+    }
+    const auto letterAt = [&](int place) { return place >= 0 && place < before.size() ? before[place] : QChar(' '); };
+    const QDomDocumentFragment markup = markupFor(text, letterAt(begin - 1), end < before.size() ? before[end] : QChar(), paragraph.ownerDocument());
+    const QDomNode beside = !replaced.isEmpty() ? replaced.first() : (previous.isNull() ? next : previous);
+    QDomNode parent = beside.isNull() ? QDomNode(paragraph) : beside.parentNode();
+    if (beside.isNull()) {
+        while (Dom::name(parent.lastChildElement()) == "text:span") // left for the words that will stand there
+            parent = parent.lastChildElement();
+        parent.appendChild(markup);
+    } else if (replaced.isEmpty() && !previous.isNull()) {
+        parent.insertAfter(markup, beside);
+    } else {
+        parent.insertBefore(markup, beside);
+    }
+    const bool isEmptied = text.isEmpty() && previous.isNull() && next.isNull();
+    for (const QDomNode &node : qAsConst(replaced)) {
+        if (isEmptied && node == replaced.first())
+            parent.removeChild(node);
+        else
+            removeWithParents(node, paragraph);
+    }
+    all = pieces(paragraph);
+    if (begin > 0 || all.isEmpty() || !all.first().node.isText() || !all.first().text.startsWith(' '))
+        return;
+    QDomNode blank = all.first().node; // at the start it would not count
+    blank.setNodeValue(all.first().text.mid(1));
+    blank.parentNode().insertBefore(paragraph.ownerDocument().createElementNS(VyXmlNS::text, "text:s"), blank);
+}
+
+void replaceAll(const QDomElement &paragraph, const QString &text)
+{
+    replace(paragraph, 0, line(paragraph).size(), text);
 }
 
 // ---- Several
@@ -129,19 +231,27 @@ QVector<QDomElement> MarkupText::paragraphs(const QDomElement &drawing)
     return paragraphs;
 }
 
-void MarkupText::forEachPiece(const QDomElement &paragraph, const std::function<void(const QString &text, const QDomElement &owner)> &take)
+QString MarkupText::textOf(const QDomNode &node)
 {
     static const QRegularExpression space("[ \\t\\r\\n]+");
+    const QString name = Dom::name(node);
+    if (node.isText())
+        return node.nodeValue().replace(space, " ");
+    if (name == "text:s")
+        return QString(qBound(1, Dom::attribute(node.toElement(), "text:c").toInt(), 1000), ' ');
+    if (name == "text:tab")
+        return "\t";
+    if (name == "text:line-break")
+        return QChar(QChar::LineSeparator);
+    return line(node.toElement());
+}
+
+void MarkupText::forEachPiece(const QDomElement &paragraph, const std::function<void(const QString &text, const QDomElement &owner)> &take)
+{
+    static const QStringList single{"text:s", "text:tab", "text:line-break"};
     for (QDomNode node = paragraph.firstChild(); !node.isNull(); node = node.nextSibling()) {
-        const QString name = Dom::name(node);
-        if (node.isText())
-            take(node.nodeValue().replace(space, " "), paragraph);
-        else if (name == "text:s")
-            take(QString(qBound(1, Dom::attribute(node.toElement(), "text:c").toInt(), 1000), ' '), paragraph);
-        else if (name == "text:tab")
-            take("\t", paragraph);
-        else if (name == "text:line-break")
-            take(QChar(QChar::LineSeparator), paragraph);
+        if (node.isText() || single.contains(Dom::name(node)))
+            take(textOf(node), paragraph);
         else
             forEachPiece(node.toElement(), take);
     }
@@ -156,32 +266,87 @@ QString MarkupText::text(const QDomElement &drawing)
     return lines.join('\n');
 }
 
+namespace
+{
+struct Place {
+    int paragraph;
+    int letter;
+};
+
+/// In a text with one letter between paragraphs.
+Place placeOf(int letter, const QVector<QDomElement> &paragraphs)
+{
+    int paragraph = 0;
+    for (int length = line(paragraphs[0]).size(); letter > length && paragraph < paragraphs.size() - 1; length = line(paragraphs[paragraph]).size()) {
+        letter -= length + 1;
+        ++paragraph;
+    }
+    return {paragraph, letter};
+}
+}
+
 void MarkupText::setText(const QDomElement &drawing, const QString &text)
 {
     const QDomElement parent = holder(drawing);
     if (parent.isNull())
         return;
-    QVector<QDomElement> old = paragraphs(drawing);
-    const QStringList lines = text.isEmpty() ? QStringList() : text.split('\n');
-
+    // People type breaks of lines and of paragraphs in one way.
+    const QString before = MarkupText::text(drawing).replace(QChar::LineSeparator, '\n'), after = QString(text).replace(QChar::LineSeparator, '\n');
+    const int shorter = qMin(before.size(), after.size());
     int begin = 0; // of what has changed
-    while (begin < old.size() && begin < lines.size() && line(old[begin]) == lines[begin])
+    while (begin < shorter && before[begin] == after[begin])
         ++begin;
     int same = 0; // after that
-    while (same < old.size() - begin && same < lines.size() - begin && line(old[old.size() - 1 - same]) == lines[lines.size() - 1 - same])
+    while (same < shorter - begin && before[before.size() - 1 - same] == after[after.size() - 1 - same])
         ++same;
 
-    const int oldEnd = old.size() - same;
-    QDomElement last = begin > 0 ? old[begin - 1] : QDomElement();
-    for (int i = begin; i < lines.size() - same; ++i) {
-        if (i < oldEnd)
-            last = old[i];
-        else if (!last.isNull())
-            last = copyBeside(last, false);
-        else
-            last = old.isEmpty() ? newParagraph(parent) : copyBeside(old.first(), true);
-        rewrite(last, lines[i]);
+    // A line that comes or goes belongs to the one above it.
+    const bool isWhole = begin > 0 && before[begin - 1] == '\n' && (begin + same == before.size() || begin + same == after.size());
+    if (isWhole && (before.size() > after.size() ? before : after)[qMax(before.size(), after.size()) - same - 1] == '\n') {
+        --begin;
+        ++same;
     }
-    for (int i = qMax(begin, lines.size() - same); i < oldEnd; ++i)
-        remove(old[i], parent);
+
+    QVector<QDomElement> all = paragraphs(drawing);
+    if (after.isEmpty()) {
+        for (const QDomElement &paragraph : qAsConst(all))
+            remove(paragraph, parent);
+        return;
+    }
+    if (all.isEmpty())
+        all.append(newParagraph(parent));
+    const Place first = placeOf(begin, all), last = placeOf(before.size() - same, all);
+    const QStringList lines = after.mid(begin, after.size() - same - begin).split('\n');
+    const QDomElement opening = all[first.paragraph];
+    if (lines.size() == 1 && first.paragraph == last.paragraph)
+        return replace(opening, first.letter, last.letter, lines.first());
+
+    for (int i = first.paragraph + 1; i < last.paragraph; ++i)
+        remove(all[i], parent);
+    const QDomElement closing = first.paragraph == last.paragraph ? copyBeside(opening, false) : all[last.paragraph];
+    if (first.letter == 0 && last.letter == 0 && lines.first().isEmpty() && lines.size() == 1)
+        return remove(opening, parent);
+    replace(closing, 0, last.letter, lines.size() > 1 ? lines.last() : QString());
+    replace(opening, first.letter, line(opening).size(), lines.first());
+    QDomElement previous = opening;
+    for (int i = 1; i < lines.size() - 1; ++i) {
+        previous = copyBeside(previous, false);
+        replaceAll(previous, lines[i]);
+    }
+    if (lines.size() > 1)
+        return;
+    while (closing.hasChildNodes() && !line(closing).isEmpty())
+        QDomElement(opening).appendChild(closing.firstChild());
+    remove(closing, parent);
+}
+
+void MarkupText::setPageNumber(const QDomElement &drawing, int number)
+{
+    const auto all = paragraphs(drawing);
+    for (const QDomElement &paragraph : all) {
+        Dom::forEachElement(paragraph, [&](QDomElement element) {
+            if (number > 0 && Dom::name(element) == "text:page-number" && element.firstChild().isText())
+                element.firstChild().setNodeValue(QString::number(number));
+        });
+    }
 }

@@ -11,10 +11,14 @@ namespace MarkupText
 bool isPossible(const QDomElement &drawing);
 QVector<QDomElement> paragraphs(const QDomElement &drawing);
 
+/// Of a piece of text, or of an element and all in it.
+QString textOf(const QDomNode &node);
 /// Hands out the text of a paragraph in pieces, each with the element that it stands in.
 void forEachPiece(const QDomElement &paragraph, const std::function<void(const QString &text, const QDomElement &owner)> &take);
 
 QString text(const QDomElement &drawing);
-/// Paragraphs that stay the same keep their look, others that of their first words.
+/// Letters that stay the same keep their looks, links and fields.
 void setText(const QDomElement &drawing, const QString &text);
+/// Fields hold the number of the page on which somebody saved them.
+void setPageNumber(const QDomElement &drawing, int number);
 }

@@ -13,8 +13,10 @@
 #include "VyShapeSavingContext.h"
 
 #include <optional>
+#include <QBuffer>
 #include <QCryptographicHash>
 #include <QFile>
+#include <QImageReader>
 #include <QMimeDatabase>
 #include <QPainter>
 #include <QSet>
@@ -68,8 +70,24 @@ VyMarkupShape *VyMarkupShape::fromPicture(const QString &fileName)
     return fromPicture(file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray());
 }
 
-VyMarkupShape *VyMarkupShape::fromPicture(const QByteArray &data)
+/// Cameras may store a photo lying on its side and note how to turn it, which not everybody reads.
+static QByteArray upright(const QByteArray &file)
 {
+    constexpr int quality = 95;
+    QBuffer buffer;
+    buffer.setData(file);
+    QImageReader reader(&buffer);
+    if (!file.startsWith("\xff\xd8") || reader.transformation() == QImageIOHandler::TransformationNone)
+        return file;
+    reader.setAutoTransform(true);
+    const QImage photo = reader.read();
+    QBuffer turned;
+    return photo.save(&turned, "JPEG", quality) ? turned.data() : file;
+}
+
+VyMarkupShape *VyMarkupShape::fromPicture(const QByteArray &file)
+{
+    const QByteArray data = upright(file);
     const MarkupPicture picture(data);
     if (picture.isNull())
         return nullptr;
@@ -244,14 +262,22 @@ bool VyMarkupShape::canHaveText() const
     return MarkupText::isPossible(DrawingGeometry::drawing(d->markup.documentElement()));
 }
 
+/// Its text reads as it is painted here.
+QDomDocument VyMarkupShape::copyForReading() const
+{
+    const QDomDocument copy = d->markup.cloneNode().toDocument();
+    MarkupText::setPageNumber(DrawingGeometry::drawing(copy.documentElement()), parentContainer() ? parentContainer()->pageNumber() : 0);
+    return copy;
+}
+
 QString VyMarkupShape::text() const
 {
-    return MarkupText::text(DrawingGeometry::drawing(d->markup.documentElement()));
+    return MarkupText::text(DrawingGeometry::drawing(copyForReading().documentElement()));
 }
 
 void VyMarkupShape::setText(const QString &text)
 {
-    const QDomDocument copy = d->markup.cloneNode().toDocument();
+    const QDomDocument copy = copyForReading();
     MarkupText::setText(DrawingGeometry::drawing(copy.documentElement()), text);
     setMarkup(copy);
     const QDomElement &drawing = fittedDrawing();

@@ -59,6 +59,7 @@ private:
     struct Links;
     const Links &links() const;
     QString objectLink() const;
+    QDomDocument copyForReading() const;
     const QDomElement &fittedDrawing() const;
     MarkupPainter &painter() const;
 

@@ -489,6 +489,19 @@ void VyMarkupShapeTest::texts_data()
     QTest::newRow("blanks and tabs") << box("<text:p>a<text:s text:c=\"2\"/>b</text:p>") << "a  b" << " a\tb" << QByteArray("<text:p><text:s/>a<text:tab/>b</text:p>");
     QTest::newRow("list") << box("<text:list><text:list-item><text:p>a</text:p></text:list-item></text:list>") << "a" << "a\nb"
                           << QByteArray("<text:list-item><text:p>a</text:p></text:list-item><text:list-item><text:p>b</text:p></text:list-item>");
+    const QByteArray step = "<text:p>Step <text:span text:class-names=\"b\">4</text:span></text:p>";
+    QTest::newRow("a letter behind others") << box(step) << "Step 4" << "Step 4 or" << QByteArray(step).replace("4<", "4 or<");
+    QTest::newRow("a letter in place of another") << box(step) << "Step 4" << "Step 5" << QByteArray(step).replace("4<", "5<");
+    QTest::newRow("a letter before others") << box(step) << "Step 4" << "My Step 4" << QByteArray(step).replace("Step", "My Step");
+    const QByteArray link = "<text:p><text:a text:class-names=\"l\">Web</text:a> site</text:p>";
+    QTest::newRow("beside a link") << box(link) << "Web site" << "Web sites" << QByteArray(link).replace("site", "sites");
+    const QByteArray page = "<text:p>Page <text:page-number>9</text:page-number></text:p>";
+    QTest::newRow("beside a field") << box(page) << "Page 9" << "Page 9!" << QByteArray(page).replace("</text:p>", "!</text:p>");
+    QTest::newRow("within a field") << box(page) << "Page 9" << "Page 19" << QByteArray(page).replace("<text:p>Page <text:page-number>9</text:page-number></text:p>", "<text:p>Page 1<text:page-number>9</text:page-number></text:p>");
+    const QByteArray broken = "<text:p>a<text:line-break/>b</text:p>";
+    QTest::newRow("around a line break") << box(broken) << QString("a") + QChar(QChar::LineSeparator) + 'b' << QString("a") + QChar(QChar::LineSeparator) + "bc" << QByteArray(broken).replace("b<", "bc<");
+    QTest::newRow("two lines become one") << box(two) << "one\ntwo bold" << "onetwo bold" << QByteArray(two).replace("</text:p><text:p>", "");
+    QTest::newRow("one line becomes two") << box(step) << "Step 4" << "Step\n 4" << QByteArray("<text:p>Step</text:p><text:p><text:s/><text:span text:class-names=\"b\">4</text:span></text:p>");
     QTest::newRow("first words of a shape") << QByteArray("<draw:custom-shape><draw:enhanced-geometry/></draw:custom-shape>") << "" << "a"
                                             << QByteArray("<draw:custom-shape><text:p>a</text:p><draw:enhanced-geometry/>");
     QTest::newRow("no words left") << box("<text:list><text:list-item><text:p>a</text:p></text:list-item></text:list>") << "a" << "" << QByteArray("<draw:text-box/>");
