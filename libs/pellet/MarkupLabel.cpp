@@ -4,6 +4,8 @@
 #include "Dom.h"
 #include "MarkupText.h"
 
+#include <cmath>
+#include <Numeral.h>
 #include <QAbstractTextDocumentLayout>
 #include <QPainter>
 #include <QTextBlock>
@@ -15,6 +17,7 @@
 namespace
 {
 constexpr qreal defaultHeight = 12;
+constexpr qreal tabDistance = 35.4; // 1.25 cm, where no stop is set
 /// Fonts come in whole pixels, and here a pixel is a point: texts are laid out larger, then painted smaller.
 constexpr qreal fineness = 16;
 
@@ -68,11 +71,20 @@ private:
         QDomElement look; // the text properties of its own
     };
 
+    /// How the items of one level have been counted up to here.
+    struct Counter {
+        QString list;
+        int number;
+    };
+
     void addParagraph(const QDomElement &paragraph, QTextCursor &cursor);
+    QDomElement levelOf(const QString &list, int level) const;
+    QString nextNumber(const QString &list, int level, const QDomElement &item);
     void addSign(const QDomElement &paragraph, const QTextCursor &cursor, QTextBlockFormat &format);
     void layOut(qreal width);
     void paintSigns(QPainter &painter) const;
 
+    QList<QTextOption::Tab> tabs(const Looks &looks) const;
     QTextBlockFormat blockFormat(const Looks &looks) const;
     QTextCharFormat charFormat(const Looks &looks) const;
     QColor colour(const Looks &looks) const;
@@ -89,7 +101,7 @@ private:
     const Looks m_looks; // of the whole drawing
     QTextDocument m_document;
     QVector<Sign> m_signs;
-    QHash<QString, int> m_numbers; // last number by list and level
+    QVector<Counter> m_counters; // by level
 };
 
 Label::Label(const QDomElement &drawing, const MarkupStyle &styles, const QColor &ground, int pageNumber)
@@ -105,6 +117,9 @@ Label::Label(const QDomElement &drawing, const MarkupStyle &styles, const QColor
 {
     m_document.setUndoRedoEnabled(false);
     m_document.setDocumentMargin(0);
+    QTextOption option = m_document.defaultTextOption();
+    option.setTabStopDistance(tabDistance * fineness);
+    m_document.setDefaultTextOption(option);
     QTextCursor cursor(&m_document);
     const auto paragraphs = MarkupText::paragraphs(drawing);
     for (const QDomElement &paragraph : paragraphs) {
@@ -144,11 +159,11 @@ void Label::addSign(const QDomElement &paragraph, const QTextCursor &cursor, QTe
         if (name.isEmpty())
             name = Dom::attribute(parent, "text:style-name");
     }
-    QDomElement look = m_styles.element({"list-style", name}).firstChildElement();
-    while (!look.isNull() && Dom::attribute(look, "text:level").toInt() != level)
-        look = look.nextSiblingElement();
-    if (level == 0 || look.isNull())
+    const QDomElement look = levelOf(name, level);
+    if (level == 0 || look.isNull()) {
+        m_counters.clear(); // lists begin anew behind other text
         return;
+    }
 
     const QDomElement distances = look.firstChildElement();
     const qreal width = VyUnit::parseValue(Dom::attribute(distances, "text:min-label-width")) * fineness;
@@ -161,8 +176,59 @@ void Label::addSign(const QDomElement &paragraph, const QTextCursor &cursor, QTe
         return;
     QString sign = Dom::attribute(look, "text:bullet-char");
     if (sign.isEmpty() && !Dom::attribute(look, "style:num-format").isEmpty())
-        sign = QString::number(++m_numbers[name + QString::number(level)]) + Dom::attribute(look, "style:num-suffix");
+        sign = nextNumber(name, level, paragraph.parentNode().toElement());
     m_signs.append({cursor.block().blockNumber(), width, sign, look.lastChildElement()});
+}
+
+QDomElement Label::levelOf(const QString &list, int level) const
+{
+    QDomElement look = m_styles.element({"list-style", list}).firstChildElement();
+    while (!look.isNull() && Dom::attribute(look, "text:level").toInt() != level)
+        look = look.nextSiblingElement();
+    return look;
+}
+
+/// Items count on, also from one list to the next, until one of a higher level comes between.
+QString Label::nextNumber(const QString &list, int level, const QDomElement &item)
+{
+    while (m_counters.size() > level)
+        m_counters.removeLast();
+    while (m_counters.size() < level)
+        m_counters.append({QString(), 0});
+    Counter &counter = m_counters.last();
+    const QDomElement look = levelOf(list, level);
+    const int start = Dom::hasAttribute(look, "text:start-value") ? Dom::attribute(look, "text:start-value").toInt() : 1;
+    counter = {list, counter.list == list ? counter.number + 1 : start};
+    if (Dom::hasAttribute(item, "text:start-value"))
+        counter.number = Dom::attribute(item, "text:start-value").toInt();
+
+    QStringList numbers;
+    const int shown = qBound(1, Dom::attribute(look, "text:display-levels").toInt(), level);
+    for (int i = level - shown; i < level; ++i) {
+        const QString format = Dom::attribute(levelOf(list, i + 1), "style:num-format");
+        if (!format.isEmpty())
+            numbers.append(numeral(qMax(1, m_counters[i].number), format));
+    }
+    return Dom::attribute(look, "style:num-prefix") + numbers.join('.') + Dom::attribute(look, "style:num-suffix");
+}
+
+/// Those of the first style that has any, counted from the paragraph's own margin.
+QList<QTextOption::Tab> Label::tabs(const Looks &looks) const
+{
+    constexpr int mostParents = 20;
+    QList<QTextOption::Tab> tabs;
+    for (StyleReference look : looks) {
+        for (int i = 0; i < mostParents && tabs.isEmpty() && !look.name.isEmpty(); ++i) {
+            const QDomElement style = m_styles.element(look);
+            Dom::forEachElement(style, [&](const QDomElement &stop) {
+                static const QHash<QString, QTextOption::TabType> types{{"right", QTextOption::RightTab}, {"center", QTextOption::CenterTab}, {"char", QTextOption::DelimiterTab}};
+                if (Dom::name(stop) == "style:tab-stop")
+                    tabs.append({VyUnit::parseValue(Dom::attribute(stop, "style:position")) * fineness, types.value(Dom::attribute(stop, "style:type"), QTextOption::LeftTab), Dom::attribute(stop, "style:char").leftRef(1).isEmpty() ? QChar() : Dom::attribute(stop, "style:char").at(0)});
+            });
+            look.name = Dom::attribute(style, "style:parent-style-name");
+        }
+    }
+    return tabs;
 }
 
 QTextBlockFormat Label::blockFormat(const Looks &looks) const
@@ -173,7 +239,7 @@ QTextBlockFormat Label::blockFormat(const Looks &looks) const
     const QString alignment = property("fo:text-align");
     for (const Alignment &candidate : horizontal) {
         if (alignment == QLatin1String(candidate.word))
-            format.setAlignment(candidate.alignment | Qt::AlignAbsolute); // programs write "start" for the left, whatever the direction
+            format.setAlignment(candidate.alignment == Qt::AlignJustify ? candidate.alignment : candidate.alignment | Qt::AlignAbsolute); // programs write "start" for the left, whatever the direction
     }
     if (property("style:writing-mode").startsWith("rl"))
         format.setLayoutDirection(Qt::RightToLeft);
@@ -182,6 +248,7 @@ QTextBlockFormat Label::blockFormat(const Looks &looks) const
     format.setTopMargin(length("fo:margin-top"));
     format.setBottomMargin(length("fo:margin-bottom"));
     format.setTextIndent(length("fo:text-indent"));
+    format.setTabPositions(tabs(looks));
     const QString height = property("fo:line-height");
     if (height.endsWith('%'))
         format.setLineHeight(height.chopped(1).toDouble(), QTextBlockFormat::ProportionalHeight);
@@ -205,11 +272,22 @@ QTextCharFormat Label::charFormat(const Looks &looks) const
     font.setItalic(property("fo:font-style") == "italic");
     font.setUnderline(isDrawn("style:text-underline-style"));
     font.setStrikeOut(isDrawn("style:text-line-through-style"));
+    font.setOverline(isDrawn("style:text-overline-style"));
+    if (property("fo:font-variant") == "small-caps")
+        font.setCapitalization(QFont::SmallCaps);
+    const QString letters = property("fo:text-transform");
+    for (const auto &[word, capitals] : {std::pair("uppercase", QFont::AllUppercase), std::pair("lowercase", QFont::AllLowercase), std::pair("capitalize", QFont::Capitalize)}) {
+        if (letters == QLatin1String(word))
+            font.setCapitalization(capitals);
+    }
+    font.setLetterSpacing(QFont::AbsoluteSpacing, VyUnit::parseValue(property("fo:letter-spacing")) * fineness);
     font.setPixelSize(qMax(1, qRound(fontHeight(looks) * fineness)));
 
     QTextCharFormat format;
     format.setFont(font);
     format.setForeground(colour(looks));
+    if (const QColor marked(property("fo:background-color")); marked.isValid() && marked.alpha() > 0)
+        format.setBackground(marked);
     const QString position = property("style:text-position");
     if (position.startsWith("super") || position.toInt() > 0)
         format.setVerticalAlignment(QTextCharFormat::AlignSuperScript);
@@ -328,8 +406,20 @@ void Label::paintSigns(QPainter &painter) const
 void MarkupLabel::paint(QPainter &painter, const QDomElement &drawing, const QRectF &rect, const MarkupStyle &styles, const QColor &ground,
                         int pageNumber)
 {
-    if (!MarkupText::text(drawing).trimmed().isEmpty())
-        Label(drawing, styles, ground, pageNumber).paint(painter, rect);
+    if (MarkupText::text(drawing).trimmed().isEmpty())
+        return;
+    // Counted against the clock; it keeps text level in shapes that are turned.
+    const QDomElement geometry = drawing.lastChildElement();
+    const qreal turn = Dom::name(geometry) == "draw:enhanced-geometry" ? Dom::attribute(geometry, "draw:text-rotate-angle").toDouble() : 0;
+    const bool liesAcross = qAbs(std::fmod(qAbs(turn), 180) - 90) < 45;
+    QRectF area = liesAcross ? QRectF(QPointF(), rect.size().transposed()) : rect;
+    area.moveCenter(rect.center());
+    painter.save();
+    painter.translate(rect.center());
+    painter.rotate(-turn);
+    painter.translate(-rect.center());
+    Label(drawing, styles, ground, pageNumber).paint(painter, area);
+    painter.restore();
 }
 
 qreal MarkupLabel::overhang(const QDomElement &drawing, const QRectF &rect, const MarkupStyle &styles)
