@@ -23,7 +23,6 @@ struct Command {
 constexpr Command commands[] = {
     {'M', 2}, {'L', 2}, {'C', 6}, {'Q', 4}, {'X', 2}, {'Y', 2}, {'T', 6}, {'U', 6},
     {'A', 8}, {'B', 8}, {'W', 8}, {'V', 8}, {'G', 4}, {'Z', 0}, {'N', 0}, {'F', 0}, {'S', 0},
-    {'H', 0}, {'I', 0}, {'J', 0}, {'K', 0},
 };
 // clang-format on
 
@@ -87,14 +86,6 @@ public:
         case 'S':
             m_part.isStroked = false;
             break;
-        case 'H':
-        case 'I':
-            m_part.shade = letter == 'H' ? -0.4 : -0.2;
-            break;
-        case 'J':
-        case 'K':
-            m_part.shade = letter == 'J' ? 0.4 : 0.2;
-            break;
         case 'N':
             endPart();
             break;
@@ -149,7 +140,7 @@ private:
         };
         const qreal start = angle(p[4], p[5]);
         const qreal end = angle(p[6], p[7]);
-        if (movesThere)
+        if (movesThere || path.isEmpty()) // there is no line yet that could lead there
             path.arcMoveTo(box, start);
         path.arcTo(box, start, isClockwise ? -sweep(end, start) : sweep(start, end));
     }

@@ -17,7 +17,6 @@ public:
         QPainterPath path;
         bool isFilled = true;
         bool isStroked = true;
-        qreal shade = 0; ///< How much lighter than the filling, as a share of one; below 0: darker.
     };
     static QVector<Part> parts(const QDomElement &enhancedGeometry, const QSizeF &size);
     /// The outline that a `draw:enhanced-geometry` describes, in a box of `size`.

@@ -13,7 +13,6 @@ private Q_SLOTS:
     void path();
     void textArea();
     void ownScale();
-    void shadedFaces();
     void keepsCorners();
     void keepsSymbols();
 };
@@ -109,19 +108,6 @@ void VyEnhancedPathTest::ownScale()
                                    "svg:viewBox='0 0 5000 5000' later:sub-view-size='10 20' draw:enhanced-path='M 0 0 L 5 0 5 20 0 20 Z N'/>"),
                         true);
     QCOMPARE(VyEnhancedPath::path(document.documentElement(), QSizeF(100, 100)).boundingRect(), QRectF(0, 0, 50, 100));
-}
-
-/// The standard attribute can't say that one face of a cube lies in the shade.
-void VyEnhancedPathTest::shadedFaces()
-{
-    QDomDocument document;
-    document.setContent(QByteArray("<draw:enhanced-geometry xmlns:draw='urn:oasis:names:tc:opendocument:xmlns:drawing:1.0' "
-                                   "xmlns:svg='urn:oasis:names:tc:opendocument:xmlns:svg-compatible:1.0' xmlns:later='http://openoffice.org/2010/draw' "
-                                   "svg:viewBox='0 0 10 10' later:enhanced-path='M 0 0 L 5 0 5 10 Z N M 5 0 L 9 0 9 9 Z I N M 5 0 L 9 0 9 9 Z J N'/>"),
-                        true);
-    const auto parts = VyEnhancedPath::parts(document.documentElement(), QSizeF(100, 100));
-    QCOMPARE(parts.size(), 3);
-    QVERIFY(parts[0].shade == 0 && parts[1].shade < 0 && parts[2].shade > 0);
 }
 
 /// A corner of 10 units is as wide as high, however long the rectangle is.
