@@ -60,6 +60,10 @@ ShapeTool::ShapeTool(VyCanvasBase *canvas)
     , m_selection(new ShapeSelection(canvas))
 {
     connect(canvas->shapeManager(), &VyShapeManager::selectionChanged, this, &ShapeTool::selectedShapesChanged);
+    m_editText = new QAction(QIcon::fromTheme("document-edit"), i18n("Edit &Text..."), this);
+    m_editText->setShortcut(Qt::Key_F2);
+    connect(m_editText, &QAction::triggered, this, &ShapeTool::editText);
+    addAction("edit_text", m_editText);
     createMenu();
 }
 
@@ -185,6 +189,19 @@ void ShapeTool::mouseDoubleClickEvent(VyPointerEvent *event)
         VyInteractionTool::mouseDoubleClickEvent(event);
 }
 
+VyMarkupShape *ShapeTool::shapeWithText() const
+{
+    const QList<VyShape *> shapes = canvas()->shapeManager()->selection()->selectedShapes(VySelection::TopLevel);
+    auto *const shape = shapes.size() == 1 ? dynamic_cast<VyMarkupShape *>(shapes.first()) : nullptr;
+    return shape && shape->canHaveText() && canChangeShapes() ? shape : nullptr;
+}
+
+void ShapeTool::editText()
+{
+    if (VyMarkupShape *const shape = shapeWithText())
+        askForText(shape);
+}
+
 void ShapeTool::askForText(VyMarkupShape *shape)
 {
     const QString before = shape->text().replace(QChar::LineSeparator, '\n'); // people type both in one way
@@ -217,10 +234,12 @@ void ShapeTool::createMenu()
 {
     auto *remove = new QAction(QIcon::fromTheme("edit-delete"), i18n("&Delete"), this);
     connect(remove, &QAction::triggered, this, &ShapeTool::deleteSelection);
-    const QList<QAction *> actions{KStandardAction::cut(this, [this] { cut(); }, this), KStandardAction::copy(this, [this] { copy(); }, this),
+    const QList<QAction *> actions{m_editText, KStandardAction::cut(this, [this] { cut(); }, this), KStandardAction::copy(this, [this] { copy(); }, this),
                                    KStandardAction::paste(this, [this] { paste(); }, this), remove};
-    for (QAction *action : actions)
-        action->setShortcuts(QList<QKeySequence>());
+    for (QAction *action : actions) {
+        if (action != m_editText)
+            action->setShortcuts(QList<QKeySequence>());
+    }
     setPopupActionList(actions);
 }
 
@@ -229,7 +248,7 @@ void ShapeTool::updateMenu()
     const bool hasShapes = m_selection->hasSelection();
     const bool canPaste = ShapeClipboard::hasShapes(QApplication::clipboard()->mimeData());
     const QList<QAction *> actions = popupActionList();
-    const bool states[] = {hasShapes && canChangeShapes(), hasShapes, canPaste && canChangeShapes(), hasShapes && canChangeShapes()};
+    const bool states[] = {shapeWithText() != nullptr, hasShapes && canChangeShapes(), hasShapes, canPaste && canChangeShapes(), hasShapes && canChangeShapes()};
     for (int i = 0; i < actions.size(); ++i)
         actions[i]->setEnabled(states[i]);
 }

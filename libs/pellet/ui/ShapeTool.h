@@ -49,11 +49,14 @@ private:
     SelectionFrame frame() const;
     bool isMirrored() const; ///< The canvas shows its document from right to left.
     Qt::Edges handleAt(const QPointF &point) const;
+    VyMarkupShape *shapeWithText() const; ///< The selected one, if it is alone and can have some.
+    void editText();
     void askForText(VyMarkupShape *shape);
     bool hidesOther(const std::vector<std::unique_ptr<VyShape>> &shapes, const QPointF &way) const;
     void createMenu();
     void updateMenu();
 
     std::unique_ptr<ShapeSelection> m_selection;
+    QAction *m_editText;
     QRectF m_framed; // what the frame covers on the screen
 };
