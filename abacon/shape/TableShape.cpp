@@ -183,6 +183,12 @@ void TableShape::setRowCount(int rows)
     showCells(m_columns, rows);
 }
 
+void TableShape::showRows(int rows)
+{
+    m_sheet->recordLines();
+    showCells(m_columns, rows);
+}
+
 void TableShape::showCells(int columns, int rows)
 {
     PrintSettings settings = *m_sheet->printSettings();

@@ -52,6 +52,7 @@ public:
     /// The table keeps its size; its columns or rows become narrower or wider.
     void setColumnCount(int columns);
     void setRowCount(int rows);
+    void showRows(int rows); ///< As high as they are; the table grows.
     /// As far as they belong to the table.
     void setShownCellRange(const QRect &cells);
 

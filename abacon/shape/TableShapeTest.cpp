@@ -89,6 +89,7 @@ private Q_SLOTS:
     void tablesOfOneSheet();
     void sizesFollowTheCells();
     void allFitsOnOnePage();
+    void keysGoOnInTheNextRow();
     void options();
     void listOfSheets();
 };
@@ -253,6 +254,33 @@ void TableShapeTest::allFitsOnOnePage()
     QVERIFY(table->pages());
     QCOMPARE(table->pages()->pageCount(), 1);
     QCOMPARE(table->pages()->cellRange(1), QRect(1, 1, 2, 3));
+}
+
+void TableShapeTest::keysGoOnInTheNextRow()
+{
+    Map map;
+    TableShape table(2, 2);
+    table.attachToMap(&map);
+    TestCanvas canvas(&map);
+    TableTool tool(&canvas);
+    tool.activate(VyToolBase::DefaultActivation, {&table});
+    const auto press = [&](int key) {
+        QKeyEvent event(QEvent::KeyPress, key, Qt::NoModifier);
+        tool.keyPressEvent(&event);
+        map.flushDamages();
+        return tool.selection()->cursor();
+    };
+    QCOMPARE(press(Qt::Key_Tab), QPoint(2, 1));
+    QCOMPARE(press(Qt::Key_Right), QPoint(2, 1));
+    QCOMPARE(press(Qt::Key_Tab), QPoint(1, 2));
+    const double height = table.size().height();
+    QCOMPARE(press(Qt::Key_Return), QPoint(1, 3));
+    QCOMPARE(table.rowCount(), 3);
+    QVERIFY(table.size().height() > height);
+    canvas.stack.undo();
+    map.flushDamages();
+    QCOMPARE(table.rowCount(), 2);
+    QCOMPARE(tool.selection()->cursor(), QPoint(1, 2));
 }
 
 void TableShapeTest::options()

@@ -3,6 +3,7 @@
 
 #include "SheetsEditor.h"
 
+#include <ApplicationSettings.h>
 #include <Limits.h>
 #include <Map.h>
 #include <WorkbookPackage.h>
@@ -31,6 +32,7 @@
 #include <QDialogButtonBox>
 #include <QFileInfo>
 #include <QGridLayout>
+#include <QKeyEvent>
 #include <QLabel>
 #include <QPushButton>
 #include <QSignalBlocker>
@@ -148,6 +150,7 @@ TableTool::TableTool(VyCanvasBase *canvas)
     , m_selection(canvas)
 {
     setObjectName("TableTool");
+    action("selectAll")->setShortcuts(QList<QKeySequence>()); // the window has the key, for cells and shapes alike
     const auto add = [this](const char *name, const char *icon, const QString &text, const QString &iconText, void (TableTool::*slot)()) {
         auto *action = new QAction(QIcon::fromTheme(icon), text, this);
         action->setIconText(iconText);
@@ -180,6 +183,7 @@ void TableTool::activate(ToolActivation activation, const QSet<VyShape *> &shape
     connect(&m_selection, &Selection::changed, this, &TableTool::repaintDecorations);
     connect(m_table, &TableShape::takenOut, this, &TableTool::leave);
     connect(m_table, &TableShape::sheetChanged, this, &TableTool::selectSheet);
+    connect(m_table, &TableShape::countsChanged, this, &TableTool::stayWithin);
     connect(m_table, &TableShape::sheetChanged, this, &TableTool::listSheets);
 }
 
@@ -199,6 +203,15 @@ void TableTool::leave()
     done();
 }
 
+/// Fewer rows may be shown than before.
+void TableTool::stayWithin()
+{
+    const QPoint cell = selection()->cursor(), nearest(std::min(cell.x(), maxCol()), std::min(cell.y(), maxRow()));
+    if (cell != nearest)
+        selection()->initialize(nearest, m_table->sheet());
+    repaintDecorations();
+}
+
 /// The selection begins anew: where it was before, this table may have no cells.
 void TableTool::selectSheet()
 {
@@ -208,12 +221,45 @@ void TableTool::selectSheet()
     m_selection.clear();
 }
 
+/// As in the tables of texts: Tab goes on in the next row, and behind the last one there is always another.
+void TableTool::keyPressEvent(QKeyEvent *event)
+{
+    const bool isTab = event->key() == Qt::Key_Tab && selection()->cursor().x() >= maxCol();
+    const bool isReturn = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
+    const bool goesDown = isTab || (isReturn && m_table && m_table->map()->settings()->moveToValue() == MoveTo::Down);
+    if (!m_table || !goesDown || event->modifiers() != Qt::NoModifier)
+        return CellToolBase::keyPressEvent(event);
+
+    const QPoint cell = selection()->cursor();
+    const bool needsRow = cell.y() >= maxRow() && maxRow() < lastRow;
+    VyUndoStack *const stack = needsRow && editor() ? undoStack() : nullptr;
+    if (stack)
+        stack->beginMacro(i18nc("(qtundo-format)", "Enter Text"));
+    CellToolBase::keyPressEvent(event);
+    if (needsRow && !editor())
+        canvas()->addCommand(new TableSizeCommand(i18nc("(qtundo-format)", "Add Row"), m_table, &TableShape::showRows, maxRow() + 1));
+    if (stack)
+        stack->endMacro();
+    if (!editor())
+        selection()->initialize(QPoint(isTab ? 1 : cell.x(), std::min(cell.y() + 1, maxRow())), m_table->sheet());
+}
+
+VyUndoStack *TableTool::undoStack() const
+{
+    const VyShapeBasedDocumentBase *document = canvas()->shapeController()->shapeControllerBase();
+    const VyDocumentResourceManager *resources = document ? document->resourceManager() : nullptr;
+    return resources ? resources->undoStack() : nullptr;
+}
+
 // Where the cells are
 
 void TableTool::repaintDecorations()
 {
-    if (m_table)
-        canvas()->updateCanvas(m_table->boundingRect());
+    if (!m_table)
+        return;
+    const QRectF box = m_table->boundingRect();
+    canvas()->updateCanvas(box | m_decorated);
+    m_decorated = box;
 }
 
 Selection *TableTool::selection()
@@ -385,10 +431,8 @@ void TableTool::importDocument()
     if (!error.isEmpty())
         VyAsk::ask({VyAsk::Error, error, i18n("Import")});
     // What came can't be undone, but closing has to ask.
-    const VyShapeBasedDocumentBase *document = canvas()->shapeController()->shapeControllerBase();
-    const VyDocumentResourceManager *resources = document ? document->resourceManager() : nullptr;
-    if (resources && resources->undoStack())
-        resources->undoStack()->resetClean();
+    if (VyUndoStack *const stack = undoStack())
+        stack->resetClean();
     listSheets();
     const QList<Sheet *> sheets = map->sheetList();
     for (Sheet *sheet : sheets) {

@@ -8,6 +8,8 @@
 #include <QComboBox>
 #include <QPointer>
 
+class VyUndoStack;
+
 namespace Orvanta::Abacon
 {
 /// The cell tool on one table of a drawing. Its options say which sheet the table shows, and how much of it.
@@ -18,6 +20,7 @@ public:
     explicit TableTool(VyCanvasBase *canvas);
     ~TableTool() override;
 
+    void keyPressEvent(QKeyEvent *event) override;
     void repaintDecorations() override;
     Selection *selection() override;
     QList<QWidget *> createOptionWidgets() override;
@@ -41,11 +44,14 @@ private:
     void importDocument();
     void exportDocument();
     void selectSheet();
+    void stayWithin();
     void listSheets();
     void leave();
+    VyUndoStack *undoStack() const;
 
     Selection m_selection;
     QPointer<TableShape> m_table;
+    QRectF m_decorated; // what the cursor and the marks may have covered
     QPointer<QComboBox> m_sheets;
 };
 }

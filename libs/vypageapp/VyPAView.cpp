@@ -114,6 +114,9 @@ void VyPAView::createEditActions()
     actions->setDefaultShortcut(remove, Qt::Key_Delete);
 
     const auto selectAll = [this] {
+        const VyToolBase *tool = d->canvas->toolProxy()->activeTool();
+        if (QAction *own = tool ? tool->action("selectAll") : nullptr)
+            return own->trigger(); // the cells of a table
         VyToolManager::instance()->switchToolRequested(shapeTool, d->controller);
         const QList<VyShape *> shapes = d->canvas->shapeManager()->shapes();
         for (VyShape *shape : shapes)

@@ -298,10 +298,6 @@ QString ShapeGeometry::path(const QVector<ShapePath> &paths)
             else if (command.letter == 'Z')
                 position = first;
         }
-        if (path.shade) {
-            text += path.shade;
-            text += ' ';
-        }
         if (!path.filled)
             text += "F ";
         if (!path.stroked)
