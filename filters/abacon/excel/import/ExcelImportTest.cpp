@@ -890,6 +890,7 @@ void ExcelImportTest::page()
         const QString name = QRegularExpression(QString("style-name=\"(\\w+)\">") + text).match(styles).captured(1);
         return QRegularExpression("<style:style[^>]* style:name=\"" + name + "\".*</style:style>", QRegularExpression::InvertedGreedinessOption).match(styles).captured();
     };
+    QVERIFY(styles.contains("<text:file-name text:display=\"name-and-extension\""));
     QVERIFY2(styleOf("Tom &amp; Co").contains("fo:font-weight=\"bold\""), qPrintable(styles));
     QVERIFY(styleOf("Tom &amp; Co").contains("fo:font-size=\"12pt\""));
     QVERIFY(styleOf("Page ").contains("fo:font-size=\"10pt\"")); // of font 0

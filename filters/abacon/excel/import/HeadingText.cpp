@@ -12,7 +12,7 @@ struct Field {
     char code;
     const char *variable;
 };
-constexpr Field fields[] = {{'A', "<sheet>"}, {'D', "<date>"}, {'F', "<name>"}, {'N', "<pages>"}, {'P', "<page>"}, {'T', "<time>"}};
+constexpr Field fields[] = {{'A', "<sheet>"}, {'D', "<date>"}, {'F', "<filename>"}, {'N', "<pages>"}, {'P', "<page>"}, {'T', "<time>"}};
 
 /// Each of these codes begins a look, and ends it when it comes again.
 struct Switch {
@@ -108,7 +108,7 @@ QString HeadingText::Part::text() const
     QString text;
     for (const Run &run : runs)
         text += run.text;
-    return text;
+    return text.replace("<filename>", "<name>"); // the engine's word, which other programs take for the title
 }
 
 double HeadingText::Part::height() const

@@ -13,7 +13,7 @@ struct HeadingText {
     struct Part {
         QVector<Run> runs;
 
-        QString text() const;
+        QString text() const; ///< As the engine has it.
         double height() const; ///< Of all its lines.
     };
 
