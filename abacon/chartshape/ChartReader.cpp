@@ -149,7 +149,7 @@ void ChartReader::readSeries(const VyXmlElement &element)
 {
     ChartSeries series;
     series.chartClass = chartClass(element);
-    if (series.chartClass.isEmpty() || m_chart.chartClass == "stock")
+    if (series.chartClass.isEmpty() || (m_chart.chartClass == "stock" && series.chartClass != "bar")) // bars are the volumes that were traded
         series.chartClass = m_chart.chartClass;
     const ChartAxis *const second = m_chart.axis("y", true);
     series.isSecondary = second && second->name == element.attributeNS(VyXmlNS::chart, "attached-axis");

@@ -34,6 +34,7 @@ struct OdfChartWriter::Object {
 namespace
 {
 const QString localTable = QStringLiteral("local");
+constexpr char stockClass[] = "stock";
 constexpr const char *chartExtension = "http://openoffice.org/2010/chart";
 constexpr int longestPie = 32000; // more points than any chart can have
 
@@ -202,7 +203,7 @@ bool OdfChartWriter::writeObject(VyStore *store, VyXmlWriter *manifest)
         VyXmlWriter *content = files.contentWriter();
         if (!body || !content)
             return false;
-        Object object{*body, ChartColors(*m_chart, m_theme, m_paletteSet ? &m_palette : nullptr), m_chart->impl->name()};
+        Object object{*body, ChartColors(*m_chart, m_theme, m_paletteSet ? &m_palette : nullptr), chartClass()};
         writeChart(object);
         object.contentStyles.saveOdfStyles(VyGenStyles::ContentAutomaticStyles, content);
         if (!files.closeContentWriter() || !writePictures(store, manifest) || !store->open(QStringLiteral("styles.xml")))
@@ -421,26 +422,37 @@ void OdfChartWriter::writePlotArea(Object &object)
     body.endElement();
 }
 
+/// A chart of several kinds has that of its first series. Only prices want a chart of their own, also behind the volumes that were traded.
+QByteArray OdfChartWriter::chartClass() const
+{
+    const bool hasPrices = std::any_of(m_chart->series.begin(), m_chart->series.end(), [](const auto &series) { return series->chartClass == stockClass; });
+    return hasPrices ? stockClass : m_chart->impl->name();
+}
+
+QByteArray OdfChartWriter::classOf(const Series &series) const
+{
+    return series.chartClass.isEmpty() ? m_chart->impl->name() : series.chartClass;
+}
+
+/// Of stocks, before the highest, lowest and last ones.
 bool OdfChartWriter::hasOpeningPrices() const
 {
-    constexpr size_t openHighLowClose = 4;
-    return dynamic_cast<StockImpl *>(m_chart->impl.get()) && m_chart->series.size() == openHighLowClose;
+    constexpr int openHighLowClose = 4;
+    return std::count_if(m_chart->series.begin(), m_chart->series.end(), [this](const auto &series) { return classOf(*series) == stockClass; }) == openHighLowClose;
 }
 
 std::vector<int> OdfChartWriter::orderOfSeries(const QByteArray &chartClass) const
 {
-    if (hasOpeningPrices()) // readers expect the lowest price before the highest
-        return {0, 2, 1, 3};
     std::vector<int> order(m_chart->series.size());
     std::iota(order.begin(), order.end(), 0);
     // The first series stands in front there, the last one here; on top of each other they keep their order.
     if (chartClass == "area" && !m_chart->stacked && !m_chart->percentStacked)
         std::reverse(order.begin(), order.end());
-    // Readers stack bars only when the first series is one of them.
-    std::stable_partition(order.begin(), order.end(), [&](int place) {
-        const QByteArray &own = m_chart->series[place]->chartClass;
-        return own.isEmpty() || own == chartClass;
-    });
+    // Readers stack bars only when the first series is one of them. The prices of stocks stand last, the lowest ones before the highest.
+    const bool hasPrices = chartClass == stockClass;
+    std::stable_partition(order.begin(), order.end(), [&](int place) { return (classOf(*m_chart->series[place]) == chartClass) != hasPrices; });
+    if (hasOpeningPrices())
+        std::swap(order[order.size() - 2], order[order.size() - 3]);
     return order;
 }
 
@@ -560,7 +572,7 @@ QByteArray OdfChartWriter::usualLabelPosition(const QByteArray &chartClass) cons
 void OdfChartWriter::writeSeries(Object &object, const Series &series, int index)
 {
     VyXmlWriter &body = object.body;
-    const QByteArray chartClass = series.chartClass.isEmpty() ? object.chartClass : series.chartClass;
+    const QByteArray chartClass = classOf(series);
     body.startElement("chart:series");
     VyGenStyle style = chartStyle();
     addSeriesFormat(object, series, chartClass, index, style);

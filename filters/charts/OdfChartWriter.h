@@ -58,7 +58,9 @@ private:
     bool writePictures(VyStore *store, VyXmlWriter *manifest) const;
     void writeChart(Object &object);
     void writePlotArea(Object &object);
-    bool hasOpeningPrices() const; ///< Of stocks, before the highest, lowest and last ones.
+    QByteArray chartClass() const;
+    QByteArray classOf(const Charting::Series &series) const;
+    bool hasOpeningPrices() const;
     std::vector<int> orderOfSeries(const QByteArray &chartClass) const; ///< In which they are written.
     void writeAxes(Object &object);
     void writeAxis(Object &object, const Charting::Axis &axis, const QString &name, bool isFirst);

@@ -269,23 +269,33 @@ void OdfChartWriterTest::wallsOfASheet()
     QVERIFY(Written(writer).content.contains(wall));
 }
 
-/// Files have the first, highest, lowest and last ones in this order.
+/// Files have the first, highest, lowest and last ones in this order, and perhaps volumes before them.
 void OdfChartWriterTest::pricesOfStocks()
 {
-    Chart chart;
-    chart.impl = std::make_unique<StockImpl>();
-    for (const char *column : {"B", "C", "D", "E"}) {
-        chart.series.push_back(std::make_unique<Series>());
-        chart.series.back()->valuesRange = QString("Sheet1!$%1$2:$%1$4").arg(column);
+    const auto written = [](std::unique_ptr<ChartImpl> kind, const QByteArray &kindOfOthers) {
+        Chart chart;
+        chart.impl = std::move(kind);
+        for (const char *column : {"B", "C", "D", "E", "F"}) {
+            chart.series.push_back(std::make_unique<Series>());
+            chart.series.back()->valuesRange = QString("Sheet1!$%1$2:$%1$4").arg(column);
+            if (chart.series.size() > 1)
+                chart.series.back()->chartClass = kindOfOthers;
+        }
+        if (kindOfOthers.isEmpty())
+            chart.series.erase(chart.series.begin());
+        OdfChartWriter writer(&chart, nullptr);
+        return Written(writer).content;
+    };
+    for (const QString &content : {written(std::make_unique<StockImpl>(), ""), written(std::make_unique<BarImpl>(), "stock")}) {
+        QString columns;
+        static const QRegularExpression values("values-cell-range-address=\"local\\.([A-Z])");
+        for (auto found = values.globalMatch(content); found.hasNext();)
+            columns += found.next().captured(1);
+        QVERIFY2(columns.endsWith("CEDF"), qPrintable(columns));
+        QVERIFY(content.contains("chart:japanese-candle-stick=\"true\""));
+        QVERIFY(QRegularExpression("<chart:chart [^>]*chart:class=\"chart:stock\"").match(content).hasMatch());
+        QCOMPARE(content.count("chart:class=\"chart:bar\""), columns.size() - 4);
     }
-    OdfChartWriter writer(&chart, nullptr);
-    const Written written(writer);
-    QStringList columns;
-    static const QRegularExpression values("values-cell-range-address=\"local\\.([A-Z])");
-    for (auto found = values.globalMatch(written.content); found.hasNext();)
-        columns << found.next().captured(1);
-    QCOMPARE(columns, QStringList({"B", "D", "C", "E"}));
-    QVERIFY(written.content.contains("chart:japanese-candle-stick=\"true\""));
 }
 
 void OdfChartWriterTest::pieColorsAndExplosions()

@@ -123,8 +123,8 @@ void ChartHandler::handleRecord(const Record &record)
         enum {
             HighLowLines = 1,
         };
-        if (read<CrtLineRecord>(record).identifier == HighLowLines && dynamic_cast<LineImpl *>(m_chart.impl.get()))
-            m_chart.impl = std::make_unique<StockImpl>();
+        if (read<CrtLineRecord>(record).identifier == HighLowLines)
+            makeStocks();
         break;
     }
     case Chart3dRecord::id:
@@ -329,6 +329,20 @@ void ChartHandler::setKind(std::unique_ptr<ChartImpl> kind)
     }
     if (!m_chart.impl)
         m_chart.impl = std::move(kind);
+}
+
+/// Lines between the highest and the lowest one are how stocks are stored, with or without their first prices.
+void ChartHandler::makeStocks()
+{
+    const int prices = int(std::count(m_groupOfSeries.begin(), m_groupOfSeries.end(), m_group));
+    if (prices != 3 && prices != 4)
+        return;
+    if (dynamic_cast<LineImpl *>(m_chart.impl.get()))
+        m_chart.impl = std::make_unique<StockImpl>();
+    for (size_t i = 0; i < m_chart.series.size(); ++i) {
+        if (m_groupOfSeries[i] == m_group && m_chart.series[i]->chartClass == "line")
+            m_chart.series[i]->chartClass = StockImpl().name();
+    }
 }
 
 // Axes and texts

@@ -45,6 +45,7 @@ private:
 
     void handleKind(const Record &record);
     void setKind(std::unique_ptr<Charting::ChartImpl> kind);
+    void makeStocks();
     void setStacking(bool isStacked, bool isPercent);
 
     void handleFormat(const Record &record);
