@@ -505,7 +505,7 @@ void PptxReaderTest::tableStyleThatAllKnow()
     const auto cell = [](const QByteArray &own) { return "<a:tc><a:txBody><a:bodyPr/><a:p><a:r><a:t>a</a:t></a:r></a:p></a:txBody><a:tcPr>" + own + "</a:tcPr></a:tc>"; };
     parts["ppt/slides/slide1.xml"].replace(
         "</p:spTree>",
-        "<p:graphicFrame><a:graphic><a:graphicData><a:tbl><a:tblPr firstRow=\"1\"><a:tableStyleId>{5C22544A-7EE6-4342-B048-85BDC9FD1C3A}</a:tableStyleId></a:tblPr>"
+        "<p:graphicFrame><p:xfrm><a:off x=\"0\" y=\"0\"/><a:ext cx=\"1828800\" cy=\"1\"/></p:xfrm><a:graphic><a:graphicData><a:tbl><a:tblPr firstRow=\"1\"><a:tableStyleId>{5C22544A-7EE6-4342-B048-85BDC9FD1C3A}</a:tableStyleId></a:tblPr>"
         "<a:tblGrid><a:gridCol w=\"914400\"/><a:gridCol w=\"914400\"/></a:tblGrid><a:tr h=\"370840\">" + cell("") + cell("<a:noFill/>")
             + "</a:tr></a:tbl></a:graphicData></a:graphic></p:graphicFrame></p:spTree>");
     const Result result = convert(parts);
@@ -514,7 +514,13 @@ void PptxReaderTest::tableStyleThatAllKnow()
         const QDomElement properties = result.named("style:style", cell.attribute("table:style-name")).firstChildElement("style:table-cell-properties");
         looks << properties.attribute("fo:background-color") + ' ' + properties.attribute("fo:border-bottom");
     }
+    const auto height = [](const Result &result) { return result.all("table:table").value(0).parentNode().toElement().attribute("svg:height"); };
+    QCOMPARE(height(result), QString("1.030cm"));
     QCOMPARE(looks, QStringList({"#ff0000 3pt solid #ffffff", "transparent 3pt solid #ffffff"}));
+
+    // A row that its text makes higher takes nothing from the others.
+    parts["ppt/slides/slide1.xml"].replace("<a:t>a</a:t>", "<a:t>" + QByteArray("word ").repeated(20) + "</a:t>");
+    QVERIFY(height(convert(parts)).chopped(2).toDouble() > 5);
 }
 
 void PptxReaderTest::sourceTypes_data()

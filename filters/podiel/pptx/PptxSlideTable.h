@@ -13,6 +13,7 @@ struct PptxSlideTable {
 
     VyTable table;
     int row = 0, column = 0; ///< Of the cell being read.
+    double textHeight = 0; ///< That the row needs at least, in points.
     REVAZIV::DrawingTableStyle *style = nullptr; ///< Null: the cells say all.
     REVAZIV::DrawingTableStyleConverterProperties::Roles roles;
     REVAZIV::LocalTableStyles localStyles;

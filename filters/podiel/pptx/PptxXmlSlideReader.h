@@ -153,6 +153,7 @@ private:
     Status read_tr();
     Status read_tc();
     Status read_tcPr();
+    void makeRoomFor(const QString &markup, int columnCount); ///< In the row, for the text of the cell just read.
     void applyTableStyle();
     void loadTableStyles();
     bool insideStyledTable() const;

@@ -3,6 +3,7 @@
 #include "PptxXmlSlideReader.h"
 
 #include <BuiltInTableStyles.h>
+#include <QRegularExpression>
 #include <RevaZivDrawingTableStyleReader.h>
 #include <RevaZivImport.h>
 #include <Units.h>
@@ -19,6 +20,20 @@ namespace
 constexpr int widestSpan = 1000; // a slide has room for no more
 constexpr qint64 tallestTable = 1 << 30;
 using Roles = DrawingTableStyleConverterProperties;
+
+/// In points, and about so: only who lays out the text knows it.
+double heightOfText(const QString &markup, double fontSize, double width)
+{
+    constexpr double letterWidth = 0.45, lineHeight = 1.15; // in sizes of the font
+    static const QRegularExpression tags("<[^>]*>");
+    const double lettersInLine = qMax(1.0, width / (letterWidth * fontSize));
+    QStringList paragraphs = markup.split("</text:p>");
+    paragraphs.removeLast(); // what stands behind them
+    int lines = 0;
+    for (QString &paragraph : paragraphs)
+        lines += 1 + int(paragraph.remove(tags).size() / lettersInLine);
+    return lines * lineHeight * fontSize;
+}
 }
 
 bool PptxXmlSlideReader::insideStyledTable() const
@@ -123,13 +138,15 @@ PptxXmlSlideReader::Status PptxXmlSlideReader::read_tr()
     int height = 0;
     if (!toInt(attributeValueString(attributes(), "h"), height, "tr@h"))
         return VyFilter::StatusWrongElement;
-    m_tableHeight = int(qMin(qint64(m_tableHeight) + qMax(0, height), tallestTable));
     const auto style = VyRowStyle::create();
     style->setHeight(height / emuPerPoint);
     style->setHeightType(VyRowStyle::ExactHeight); // programs for presentations know no other, and let rows grow all the same
     m_table->table.rowAt(m_table->row)->setStyle(style);
     m_table->column = 0;
+    m_table->textHeight = 0;
     const Status status = readElement("a:tr", [this] { return isElement("a:tc") ? read_tc() : VyFilter::StatusOk; });
+    const qint64 needed = qint64(m_table->textHeight * emuPerPoint); // readers would take it from the other rows
+    m_tableHeight = int(qMin(m_tableHeight + qMax(qint64(height), needed), tallestTable));
     ++m_table->row;
     return status;
 }
@@ -144,6 +161,7 @@ PptxXmlSlideReader::Status PptxXmlSlideReader::read_tc()
         cell->setRowSpan(qBound(1, attributes.value("rowSpan").toInt(), widestSpan));
     cell->setCovered(readBooleanAttr("vMerge") || readBooleanAttr("hMerge"));
 
+    QString markup;
     const auto readChild = [&] {
         if (isElement("a:tcPr"))
             return read_tcPr();
@@ -155,14 +173,28 @@ PptxXmlSlideReader::Status PptxXmlSlideReader::read_tc()
             Utils::BodyWriterScope scope(text, m_bodyWriter);
             status = read_DrawingML_txBody(TxBodyPlain);
         }
-        QString markup;
         text.releaseWriter(markup);
         cell->appendChild(new VyRawCellChild(markup.toUtf8()));
         return status;
     };
     const Status status = readElement("a:tc", readChild);
+    if (cell->rowSpan() == 1 && !cell->isCovered())
+        makeRoomFor(markup, cell->columnSpan());
     ++m_table->column;
     return status;
+}
+
+void PptxXmlSlideReader::makeRoomFor(const QString &markup, int columnCount)
+{
+    const TableStyleProperties *const own = m_table->localStyles.localStyle(m_table->row, m_table->column);
+    double width = own ? -own->leftMargin - own->rightMargin : 0;
+    for (int column = m_table->column; column < m_table->column + columnCount; ++column) {
+        const auto style = m_table->table.columnAt(column)->style();
+        width += style ? style->width() : 0;
+    }
+    const double size = m_maxParagraphFontSize > 0 ? m_maxParagraphFontSize : defaultFontSize();
+    const double height = heightOfText(markup, size, width) + (own ? own->topMargin + own->bottomMargin : 0);
+    m_table->textHeight = qMax(m_table->textHeight, height);
 }
 
 PptxXmlSlideReader::Status PptxXmlSlideReader::read_tcPr()
