@@ -25,6 +25,7 @@
 #include "ShiftManipulator.h"
 #include "Snippet.h"
 #include "SortManipulator.h"
+#include "SpellCheckCommand.h"
 #include "StyleCommand.h"
 #include "TextTable.h"
 #include "ui/TestCanvas.h"
@@ -112,6 +113,7 @@ private Q_SLOTS:
     void shapesStayOnTheirCells();
     void copiedLinesKeepTheirPageBreaks();
     void rowsFollowMovedTexts();
+    void spelling();
     void copiedFormulasCatchUp_data();
     void copiedFormulasCatchUp();
     void draggedFormulasReadTheSameCells();
@@ -1173,6 +1175,47 @@ void CellCommandsTest::rowsFollowMovedTexts()
     while (canvas->stack.canUndo())
         canvas->stack.undo();
     QCOMPARE(high(), QString());
+}
+
+/// What can't change is passed over, and what somebody changes meanwhile stays.
+void CellCommandsTest::spelling()
+{
+    struct Check : SpellCheckCommand {
+        using SpellCheckCommand::SpellCheckCommand;
+        QString next()
+        {
+            const QString text = fetchMoreText();
+            setText(text);
+            return text;
+        }
+        void correct(const QString &old, const QString &text)
+        {
+            replace(0, old, text);
+            finishedCurrentFeed();
+        }
+    };
+    fill("A1", "speling\nhous\ntabel\nlite\nend");
+    sheet->cellStorage()->lockCells(QRect(3, 1, 1, 2));
+    fill("C1", "=A1:A2");
+    sheet->setProtected("digest");
+    Style open;
+    open.setNotProtected(true);
+    sheet->cellStorage()->setStyle(Region("A1:A4", map.get(), sheet), open);
+    Check check(Region("A1:C5", map.get(), sheet), canvas.get());
+    QCOMPARE(check.next(), QString("speling"));
+    check.correct("speling", "spelling");
+    QCOMPARE(shown("A1"), QString("spelling"));
+    QCOMPARE(check.next(), QString("hous"));
+    fill("A2", "home");
+    check.correct("hous", "house");
+    QCOMPARE(shown("A2"), QString("home"));
+    QCOMPARE(check.next(), QString("tabel"));
+    sheet->insertRows(1, 1);
+    check.correct("tabel", "table");
+    QCOMPARE(shown("A1:A6"), QString("-\nspelling\nhome\ntable\nlite\nend"));
+    QCOMPARE(check.next(), QString("lite"));
+    QVERIFY(check.next().isNull());
+    QCOMPARE(canvas->stack.count(), 1);
 }
 
 /// C2 is copied, and pasted into C5.
