@@ -47,6 +47,12 @@ static QRect numbersAboveGap(const Sheet *sheet, const QPoint &cell)
     return QRect(numbers.topLeft(), cell - QPoint(0, 1));
 }
 
+/// Whether the numbers beside the cell are only the totals of their own columns.
+static bool isBesideTotals(const Sheet *sheet, const QPoint &cell)
+{
+    return cell.x() > 1 && Cell(sheet, cell - QPoint(1, 0)).userInput().startsWith("=SUM(", Qt::CaseInsensitive);
+}
+
 /// The selected row or column without the cell of the sum, if that is at an end. Null for a block.
 static QRect othersThan(const QPoint &cell, QRect range)
 {
@@ -71,6 +77,8 @@ void CellToolBase::autoSum()
     QRect range;
     if (isProposal) {
         range = numbersBefore(sheet, cell, QPoint(0, -1));
+        if (range.isNull() && isBesideTotals(sheet, cell))
+            range = numbersAboveGap(sheet, cell);
         if (range.isNull())
             range = numbersBefore(sheet, cell, QPoint(-1, 0));
         if (range.isNull())
