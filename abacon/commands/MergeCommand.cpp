@@ -171,8 +171,8 @@ bool MergeCommand::process(Element *element)
 
 void MergeCommand::select()
 {
-    if (!m_selection || m_selection->activeSheet() != sheet() || m_changed.isEmpty())
-        return;
+    if (!m_selection || m_selection->activeSheet() != sheet() || m_selection->referenceSelection() || m_changed.isEmpty())
+        return; // … or it would pick cells for a formula
     m_selection->initialize(m_changed.constFirst(), sheet());
     for (int i = 1; i < m_changed.size(); ++i)
         m_selection->extend(m_changed.at(i), sheet());

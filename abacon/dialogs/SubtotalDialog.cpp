@@ -43,7 +43,7 @@ public:
 private:
     void select(const QRect &list)
     {
-        if (m_selection && m_selection->activeSheet() == m_sheet)
+        if (m_selection && m_selection->activeSheet() == m_sheet && !m_selection->referenceSelection())
             m_selection->initialize(list, m_sheet);
     }
 

@@ -1043,7 +1043,11 @@ void CellToolTest::mergedCellsHideNothing()
     QVERIFY(Cell(sheet, 1, 1).doesMergeCells());
     QCOMPARE(Cell(sheet, 1, 1).displayText(), shown);
     QCOMPARE(Cell(sheet, 7, 1).displayText() + ' ' + Cell(sheet, 7, 2).displayText(), results);
-    canvas->stack.undo();
+    click("J1");
+    type("=SUM(");
+    canvas->stack.undo(); // in another window
+    QCOMPARE(tool->editor()->toPlainText(), QString("=SUM("));
+    press(Qt::Key_Escape);
     map->flushDamages();
     QCOMPARE(Cell(sheet, 7, 1).displayText(), before);
     QCOMPARE(input("G2"), QString("=B1"));
