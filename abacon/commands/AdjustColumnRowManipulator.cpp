@@ -5,6 +5,7 @@
 
 #include <Cell.h>
 #include <CellStorage.h>
+#include <CustomStyle.h>
 #include <Damages.h>
 #include <FusionStorage.h>
 #include <Limits.h>
@@ -13,6 +14,8 @@
 #include <RowColumnFormat.h>
 #include <RowFormatStorage.h>
 #include <Sheet.h>
+#include <StyleManager.h>
+#include <StyleStorage.h>
 #include <Value.h>
 #include <ValueStorage.h>
 
@@ -183,6 +186,25 @@ void AdjustColumnRowManipulator::followMovedText(Sheet *sheet, const QRect &cell
 {
     if (!grownRows(sheet, cells).isEmpty())
         followText(sheet, Region(cells, sheet));
+}
+
+/// Whether texts with one of these looks may need more than a usual row.
+static bool hasHighLooks(const Sheet *sheet, const QRect &cells)
+{
+    const double usual = sheet->map()->styleManager()->defaultStyle()->fontSize();
+    const auto looks = sheet->styleStorage()->looks(cells);
+    return std::any_of(looks.begin(), looks.end(), [&](const auto &piece) {
+        const Style look = sheet->cellStorage()->style(piece.first.left(), piece.first.top());
+        return look.wrapText() || look.verticalText() || look.angle() != 0 || look.fontSize() > usual + 1;
+    });
+}
+
+void AdjustColumnRowManipulator::followPastedText(Sheet *sheet, const QRect &cells, const Region &source)
+{
+    const QVector<QRect> copied = source.rects();
+    const bool wasHigh = std::any_of(copied.begin(), copied.end(), [&](const QRect &rect) { return !grownRows(source.firstSheet(), rect).isEmpty(); });
+    if (wasHigh || !grownRows(sheet, cells).isEmpty() || hasHighLooks(sheet, cells))
+        followText(sheet, sheet->unfiltered(Region(cells, sheet)));
 }
 
 void AdjustColumnRowManipulator::showMoments(Sheet *sheet, const Region &typed)

@@ -19,6 +19,7 @@ public:
     static void followText(Sheet *sheet, const Region &changed);
     /// The same after cells have gone to other rows, which mostly are as high as all others.
     static void followMovedText(Sheet *sheet, const QRect &cells);
+    static void followPastedText(Sheet *sheet, const QRect &cells, const Region &source);
     /// A day with its time is wider than a usual column, where it would only be "###".
     static void showMoments(Sheet *sheet, const Region &typed);
 

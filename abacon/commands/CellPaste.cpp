@@ -238,6 +238,9 @@ void CellPaste::paste(const QRect &area)
         addNamedStyles();
     const QVector<Block> blocks = this->blocks(area);
     const QVector<ShownPart> shown = shownParts(m_sheet, area);
+    const QRect all = areaOf(shown);
+    if (shown.size() > 1 && parts.contents && m_operation == Paste::Overwrite)
+        m_gathered = std::make_unique<CellContents>(partOf(m_sheet->cellStorage()->contents(), all));
     for (const ShownPart &shownPart : shown) {
         for (Block block : blocks) {
             block.target.translate(shownPart.distance);
@@ -246,9 +249,11 @@ void CellPaste::paste(const QRect &area)
                 paste(block, part);
         }
     }
+    if (m_gathered)
+        m_sheet->cellStorage()->replaceContents(all, *std::exchange(m_gathered, nullptr));
     if (parts.looks && !m_sheet->isProtected())
         pasteLines(blocks, shown);
-    m_sheet->map()->addDamage(new CellDamage(m_sheet, Region(areaOf(shown), m_sheet), CellDamage::Appearance));
+    m_sheet->map()->addDamage(new CellDamage(m_sheet, Region(all, m_sheet), CellDamage::Appearance));
 }
 
 void CellPaste::paste(const Block &block, const QRect &part)
@@ -553,9 +558,19 @@ void CellPaste::pasteContents(const Block &block, const QRect &part)
     }
     for (const QRect &array : cells->lockedAreas(part))
         cells->unlockCells(array.left(), array.top());
-    cells->replaceContents(part, std::move(contents));
+    write(part, std::move(contents));
     for (const QRect &array : arrays)
         cells->lockCells(array);
+}
+
+/// Records that a filter hides part the cells into thousands of pieces, which would be as many steps to take back.
+void CellPaste::write(const QRect &part, CellContents contents)
+{
+    if (!m_gathered)
+        return m_sheet->cellStorage()->replaceContents(part, std::move(contents));
+    dropCovered(*m_gathered, part, QPoint());
+    const auto add = [](auto &to, const auto &from) { from.forEachCell([&](int column, int row, const auto &data) { to.insert(column, row, data); }); };
+    CellContents::forEach(add, *m_gathered, contents);
 }
 
 /// What the copied cells hold, where it goes.

@@ -67,6 +67,7 @@ private:
     void pasteRows(const Block &block, const QRect &part);
 
     void pasteContents(const Block &block, const QRect &part);
+    void write(const QRect &part, CellContents contents);
     CellContents place(const Block &block, const QRect &part) const;
     QVector<QRect> placeArrays(CellContents &contents, const Block &block, const QRect &part) const;
     void placeFormulas(CellContents &contents, const Block &block);
@@ -89,6 +90,7 @@ private:
     Sheet *m_formerSheet; ///< on which the formulas stood
     ReferenceEdits m_edits; ///< since the cells were copied
     const Style m_defaults; ///< what the copied cells have from their default style, and would lose here
+    std::unique_ptr<CellContents> m_gathered; ///< for all the area, where hidden records part it
     std::unique_ptr<MovedReferences> m_references; ///< null while formulas only move
     std::optional<ReferenceEdit> m_move; ///< of cells that were cut
     QPoint m_followed; ///< how far their place had gone before

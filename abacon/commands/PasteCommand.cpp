@@ -169,7 +169,7 @@ bool PasteCommand::process(Element *element)
     const Target target = targetFor(*element);
     pasteCells(target);
     if (!target.hasRows) // which bring their heights along
-        AdjustColumnRowManipulator::followText(sheet(), sheet()->unfiltered(Region(target.cells, sheet())));
+        AdjustColumnRowManipulator::followPastedText(sheet(), target.cells, m_copied->cells());
     return true;
 }
 
