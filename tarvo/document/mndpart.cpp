@@ -132,12 +132,7 @@ namespace
 /// What tasks have to wait for goes along with the project's start.
 void beginOn(Project &project, const QDate &day)
 {
-    const int days = int(project.constraintStartTime().date().daysTo(day));
-    const QList<Node *> nodes = project.allNodes();
-    for (Node *node : nodes) {
-        node->setConstraintStartTime(node->constraintStartTime().addDays(days));
-        node->setConstraintEndTime(node->constraintEndTime().addDays(days));
-    }
+    project.moveFixedDates(int(project.constraintStartTime().date().daysTo(day)));
     project.setConstraintStartTime(DateTime(day, QTime(0, 0)));
     project.setConstraintEndTime(DateTime(day.addYears(2), QTime(0, 0)));
 }

@@ -72,6 +72,7 @@ public:
 
     // Tasks of other files
     void insertFile(const QString &url, Node *parent, Node *after); ///< Returns before it is there.
+    void insertModule(const QString &url, Node *parent, Node *after); ///< The same, but its dates count from the start of the plan.
     bool insertProject(Project &project, Node *parent, Node *after); ///< Leaves the other project without tasks.
 
 public Q_SLOTS:
@@ -96,6 +97,7 @@ private Q_SLOTS:
 
 private:
     void loadSchedulerPlugins();
+    void insertFrom(const QString &url, Node *parent, Node *after, bool movesDates);
 
     Project *m_project = nullptr;
     Config m_config;

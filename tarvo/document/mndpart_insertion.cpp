@@ -12,6 +12,16 @@ namespace Mondrel
 {
 void Part::insertFile(const QString &url, Node *parent, Node *after)
 {
+    insertFrom(url, parent, after, false);
+}
+
+void Part::insertModule(const QString &url, Node *parent, Node *after)
+{
+    insertFrom(url, parent, after, true);
+}
+
+void Part::insertFrom(const QString &url, Node *parent, Node *after, bool movesDates)
+{
     auto *part = new PartPart(this);
     auto *document = new Part(part);
     part->setDocument(document);
@@ -30,7 +40,10 @@ void Part::insertFile(const QString &url, Node *parent, Node *after)
         if (isGone(parent, guardedParent) || isGone(after, guardedAfter)) {
             VyAsk::tell(VyAsk::Sorry, i18n("The task where the file was to be inserted no longer exists."));
         } else {
-            insertProject(document->getProject(), guardedParent, guardedAfter);
+            Project &project = document->getProject();
+            if (movesDates)
+                project.moveFixedDates(int(project.constraintStartTime().date().daysTo(m_project->constraintStartTime().date())));
+            insertProject(project, guardedParent, guardedAfter);
         }
         part->deleteLater();
     });

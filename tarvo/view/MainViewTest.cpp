@@ -402,13 +402,17 @@ void MainViewTest::keepsTaskModules()
     module.setName("Roof");
     Task *tiles = module.createTask();
     tiles->setName("Tiles");
+    tiles->setConstraintStartTime(DateTime(QDate(2020, 1, 11), QTime(8, 0)));
     module.addTask(tiles, &module);
+    module.setConstraintStartTime(DateTime(QDate(2020, 1, 1), QTime(0, 0)));
+    window.project().setConstraintStartTime(DateTime(QDate(2027, 3, 1), QTime(0, 0)));
     window.view->saveTaskModule(QUrl("roof.tarvo"), &module);
     const QString file = VyComponentData::findResource("tarvo_taskmodules", "roof.tarvo");
     QVERIFY(!file.isEmpty());
-    window.document->insertFile(QUrl::fromLocalFile(file).toString(), nullptr, nullptr);
+    window.document->insertModule(QUrl::fromLocalFile(file).toString(), nullptr, nullptr);
     QTRY_COMPARE(window.project().allNodes().count(), 1);
     QCOMPARE(window.project().allNodes().first()->name(), QString("Tiles"));
+    QCOMPARE(window.project().allNodes().first()->constraintStartTime(), DateTime(QDate(2027, 3, 11), QTime(8, 0)));
     QVERIFY(QFile::remove(file));
 }
 

@@ -231,7 +231,7 @@ ViewBase *View::createTaskEditor()
     connect(editor, &TaskEditor::saveTaskModule, this, &View::saveTaskModule);
     connect(editor, &TaskEditor::removeTaskModule, this, &View::removeTaskModule);
     connect(editor, &TaskEditor::insertTaskModule, getPart(),
-            [this](const QUrl &module, Node *parent, Node *after) { getPart()->insertFile(module.toString(), parent, after); });
+            [this](const QUrl &module, Node *parent, Node *after) { getPart()->insertModule(module.toString(), parent, after); });
     editor->setTaskModules(VyComponentData::findAllResources("tarvo_taskmodules"));
     return editor;
 }

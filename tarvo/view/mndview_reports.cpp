@@ -68,6 +68,7 @@ void View::saveTaskModule(const QUrl &url, Project *project)
     }
     Mondrel::Part module(nullptr);
     const QString name = project->name(), leader = project->leader(), description = project->description();
+    module.getProject().setConstraintStartTime(project->constraintStartTime()); // what its dates count from
     module.insertProject(*project, nullptr, nullptr);
     module.getProject().setName(name);
     module.getProject().setLeader(leader);

@@ -204,6 +204,15 @@ void Project::generateUniqueIds()
     touch();
 }
 
+void Project::moveFixedDates(int days)
+{
+    const auto nodes = allNodes();
+    for (Node *node : nodes) {
+        node->setConstraintStartTime(node->constraintStartTime().addDays(days));
+        node->setConstraintEndTime(node->constraintEndTime().addDays(days));
+    }
+}
+
 void Project::forgetProgress()
 {
     const auto nodes = allNodes();

@@ -73,6 +73,7 @@ public:
     bool registerNodeId(Node *node); ///< False if another node has its id.
     void removeNodeId(const QString &id);
     void generateUniqueIds(); ///< For the project, its nodes and managers.
+    void moveFixedDates(int days); ///< Of its tasks, when they get into a plan of another time.
     void forgetProgress(); ///< For what begins anew as a copy of a plan that was under way: also the packages that were sent.
     QHash<QString, Node *> nodeDict() const { return m_nodes; }
 
