@@ -60,7 +60,16 @@ GanttPrintingDialog::GanttPrintingDialog(ViewBase *view, const GanttViewBase &ch
 
 GanttPrintingDialog::~GanttPrintingDialog() = default;
 
-GanttPrintingDialog::Sheets GanttPrintingDialog::sheets() const
+const GanttPrintingDialog::Sheets &GanttPrintingDialog::sheets() const
+{
+    if (m_paper != paper().size()) {
+        m_paper = paper().size();
+        m_sheets = layOut();
+    }
+    return m_sheets;
+}
+
+GanttPrintingDialog::Sheets GanttPrintingDialog::layOut() const
 {
     auto *self = const_cast<GanttPrintingDialog *>(this);
     const double pixelsPerMm = self->printer().resolution() / 25.4;
@@ -109,7 +118,7 @@ int GanttPrintingDialog::lastPage() const
 
 void GanttPrintingDialog::printPage(int page, QPainter &painter)
 {
-    const Sheets sheets = this->sheets();
+    const Sheets &sheets = this->sheets();
     const QPoint place = sheets.printed.value(page - 1);
     const int firstRow = place.y() * sheets.rows;
     const int lastRow = qMin(firstRow + sheets.rows, m_rows->rowCount()) - 1;

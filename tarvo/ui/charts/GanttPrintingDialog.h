@@ -36,7 +36,8 @@ private:
         double width, height; ///< Of the bars' part of a sheet.
         QVector<QPoint> printed; ///< Their columns and rows of sheets; those without a bar are left out.
     };
-    Sheets sheets() const; ///< Also gives the days a width that fills the sheets.
+    const Sheets &sheets() const; ///< For the paper that is chosen now.
+    Sheets layOut() const; ///< Also gives the days a width that fills the sheets.
     QVector<QPoint> withBars(const Sheets &sheets) const;
     void printTimes(QPainter &painter, double left, double width) const;
     void printNames(QPainter &painter, int firstRow, int lastRow) const;
@@ -50,5 +51,7 @@ private:
     QHash<QPersistentModelIndex, int> m_places;
     double m_rowHeight, m_headerHeight;
     QDateTime m_start, m_end; ///< Of the first and the last bar.
+    mutable QSizeF m_paper;
+    mutable Sheets m_sheets;
 };
 }
