@@ -383,9 +383,13 @@ void ViewsTest::keysThatMoveEditNothing()
 
     press({Qt::Key_Down, Qt::Key_Right, Qt::Key_Right, Qt::Key_Right});
     QCOMPARE(names->currentIndex(), phase.model()->index(0, NodeModel::NodeEstimate, phase));
-    press({Qt::Key_F2});
-    QVERIFY(values->findChild<DurationSpinBox *>());
-    press({Qt::Key_Escape});
+    for (Qt::Key key : {Qt::Key_F2, Qt::Key_Minus}) { // the sign of a number
+        press({key});
+        auto *field = values->findChild<DurationSpinBox *>();
+        QVERIFY(field);
+        QTest::keyClick(field, Qt::Key_Escape);
+        QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+    }
     press({Qt::Key_Left, Qt::Key_Left, Qt::Key_Left});
     QCOMPARE(names->currentIndex(), phase.model()->index(0, 0, phase));
     QVERIFY(names->hasFocus());

@@ -182,12 +182,28 @@ void TreeViewBase::contextMenuEvent(QContextMenuEvent *event)
     Q_EMIT contextMenuRequested(index, byKey ? viewport()->mapToGlobal(visualRect(index).center()) : event->globalPos());
 }
 
-/// With these keys one opens and closes branches, wherever there may be some.
-bool TreeViewBase::isFoldingKey(const QEvent *event) const
+namespace
+{
+bool isFoldingKey(const QEvent &event)
 {
     constexpr int keys[] = {Qt::Key_Asterisk, Qt::Key_Plus, Qt::Key_Minus};
-    return event && event->type() == QEvent::KeyPress && (rootIsDecorated() || m_isRightHalf)
-        && std::count(std::begin(keys), std::end(keys), static_cast<const QKeyEvent *>(event)->key());
+    return event.type() == QEvent::KeyPress && std::count(std::begin(keys), std::end(keys), static_cast<const QKeyEvent &>(event).key());
+}
+}
+
+/// Some keys open and close branches, wherever there may be some. But a number to enter may begin with its sign.
+bool TreeViewBase::folds(const QEvent *event, const QModelIndex &cell) const
+{
+    const bool takesNumber = cell.flags() & Qt::ItemIsEditable && cell.data(Qt::TextAlignmentRole).toInt() & Qt::AlignRight;
+    return event && isFoldingKey(*event) && (rootIsDecorated() || m_isRightHalf) && !takesNumber;
+}
+
+void TreeViewBase::keyPressEvent(QKeyEvent *event)
+{
+    if (isFoldingKey(*event) && !folds(event, currentIndex()))
+        QAbstractItemView::keyPressEvent(event);
+    else
+        TypingView::keyPressEvent(event);
 }
 
 /// Left and Right go from cell to cell. Only in the first one of a branch they open and close it.
@@ -223,7 +239,7 @@ void TreeViewBase::drawRow(QPainter *painter, const QStyleOptionViewItem &option
 /// A cell that is edited is shown whole, in the half that has its column.
 bool TreeViewBase::edit(const QModelIndex &index, EditTrigger trigger, QEvent *event)
 {
-    if (trigger == AnyKeyPressed && isFoldingKey(event))
+    if (trigger == AnyKeyPressed && folds(event, index))
         return false;
     if (m_otherHalf && isColumnHidden(index.column()) && !m_otherHalf->isColumnHidden(index.column())) {
         m_otherHalf->setFocus();

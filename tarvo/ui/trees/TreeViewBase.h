@@ -53,10 +53,11 @@ protected:
     void closeEditor(QWidget *editor, QAbstractItemDelegate::EndEditHint hint) override;
     void drawRow(QPainter *painter, const QStyleOptionViewItem &option, const QModelIndex &index) const override;
     void contextMenuEvent(QContextMenuEvent *event) override;
+    void keyPressEvent(QKeyEvent *event) override;
     bool viewportEvent(QEvent *event) override;
 
 private:
-    bool isFoldingKey(const QEvent *event) const;
+    bool folds(const QEvent *event, const QModelIndex &cell) const;
     void editNext(int step);
     QModelIndex editableIn(const QModelIndex &row, int place, int step) const; ///< The next one from a place on.
 
