@@ -20,6 +20,7 @@ private Q_SLOTS:
     void findsPropertiesBehindUnknownOnes();
     void readsTextsInTheirCodePage_data();
     void readsTextsInTheirCodePage();
+    void readsWideTexts();
     void propertiesMayNotShareOneLongText();
     void readsTheHeaderOfWordFiles_data();
     void readsTheHeaderOfWordFiles();
@@ -80,6 +81,14 @@ void DocumentRecordsTest::readsTextsInTheirCodePage()
         summary({{2, text(characters)}, {1, le(2) + le(codePage, 2) + le(0, 2)}}));
     QTEST(propertyText(stream.propertySet.propertySet0, 2), "title");
     QCOMPARE(propertyText(stream.propertySet.propertySet0, 3), QString());
+}
+
+void DocumentRecordsTest::readsWideTexts()
+{
+    const QByteArray wide = le(0x1F) + le(3) + le(0x0411, 2) + le('a', 2) + le(0, 2) + le(0, 2);
+    const auto stream = parsed<SummaryInformationPropertySetStream>(summary({{2, wide}, {3, text("Subject")}}));
+    QCOMPARE(propertyText(stream.propertySet.propertySet0, 2), QString::fromUtf8("Бa"));
+    QCOMPARE(propertyText(stream.propertySet.propertySet0, 3), QString("Subject"));
 }
 
 void DocumentRecordsTest::propertiesMayNotShareOneLongText()

@@ -55,15 +55,15 @@ QString fileTimeText(quint32 low, quint32 high)
 
 QString propertyText(const MSO::PropertySet &set, quint32 identifier)
 {
-    constexpr quint32 codePage = 1;
+    constexpr quint32 codePage = 1, unicode = 1200;
     const MSO::TypedPropertyValue *value = findValue(set, identifier);
     if (value && value->vtFiletime)
         return fileTimeText(quint32(value->vtFiletime->dwLowDateTime), quint32(value->vtFiletime->dwHighDateTime));
-    if (!value || !value->vtLpstr)
+    if (!value || !(value->vtLpstr || value->vtLpwstr))
         return QString();
     const MSO::TypedPropertyValue *number = findValue(set, codePage);
-    const QTextCodec *codec = codecForCodePage(number ? quint16(number->vtI2) : 1252);
-    const QString text = codec->toUnicode(value->vtLpstr->characters);
+    const QString text = value->vtLpwstr ? codecForCodePage(unicode)->toUnicode(value->vtLpwstr->characters)
+                                         : codecForCodePage(number ? quint16(number->vtI2) : 1252)->toUnicode(value->vtLpstr->characters);
     return text.left(text.indexOf(QChar(0))); // padding follows
 }
 
