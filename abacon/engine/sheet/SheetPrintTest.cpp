@@ -27,6 +27,7 @@ private Q_SLOTS:
     void initTestCase();
     void pagesCoverTheRange_data();
     void pagesCoverTheRange();
+    void barelyTooWide();
     void onlyWhatIsSeen();
     void wholeLinesOfOtherPrograms();
     void limitedSheetsShowTheirPages();
@@ -105,6 +106,20 @@ void SheetPrintTest::pagesCoverTheRange()
     QCOMPARE(cells, expected.width() * expected.height()); // none twice
     QCOMPARE(print->cellRange(0), QRect());
     QCOMPARE(print->cellRange(print->pageCount() + 1), QRect());
+}
+
+/// Letters, and so columns, are a little narrower in the program that a sheet comes from.
+void SheetPrintTest::barelyTooWide()
+{
+    for (const auto &[width, pages] : {std::pair(62.6, 1), std::pair(63.0, 2)}) { // 500.8 and 504 points
+        Map map;
+        map.setDefaultColumnWidth(width);
+        Sheet *const sheet = map.addNewSheet();
+        PrintSettings settings = m_page;
+        settings.setPrintRegion(Region("A1:H1"));
+        sheet->print()->setSettings(settings, true);
+        QCOMPARE(sheet->print()->pageCount(), pages);
+    }
 }
 
 /// A rule for a whole column is nothing to print.

@@ -17,6 +17,7 @@
 #include <VyXmlWriter.h>
 
 #include <QBrush>
+#include <MarkupBuffer.h>
 #include <QBuffer>
 #include <QFont>
 #include <QPen>
@@ -144,6 +145,7 @@ private Q_SLOTS:
     void signsAndWordsAroundContents();
     void attributes();
     void fontsHoldForAllScripts();
+    void usualFont();
     void conditionsLeaveFontsAlone();
     void damagedStyles();
 };
@@ -461,6 +463,21 @@ void StyleOdfTest::fontsHoldForAllScripts()
     style.saveOdf(saved, styles, map.styleManager());
     QCOMPARE(saved.property("style:font-size-asian", VyGenStyle::TextType), QString("14pt"));
     QCOMPARE(saved.property("style:font-weight-complex", VyGenStyle::TextType), QString("bold"));
+}
+
+void StyleOdfTest::usualFont()
+{
+    StyledColumn other; // made by a program that says no size
+    other.load("<office:styles><style:default-style style:family='table-cell'><style:text-properties fo:font-family='Courier'/></style:default-style></office:styles>", {});
+    QCOMPARE(other.map.styleManager()->defaultStyle()->fontSize(), 10.0);
+
+    const Map map;
+    VyGenStyles styles;
+    map.styleManager()->saveOdf(styles);
+    MarkupBuffer markup;
+    styles.saveOdfStyles(VyGenStyles::DocumentStyles, markup.writer());
+    const QString usual = markup.text().section("<style:default-style", 1).section("</style:default-style>", 0, 0);
+    QVERIFY2(usual.contains("fo:font-family=") && usual.contains("fo:font-size="), qPrintable(markup.text()));
 }
 
 /// Other programs take over from a condition's style all that it or its parents set.
