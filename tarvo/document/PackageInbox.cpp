@@ -198,8 +198,8 @@ void PackageInbox::receive(const QString &path)
     if (!package)
         return;
     const auto *task = qobject_cast<const Task *>(m_document.getProject().findNode(package->task->id()));
-    const bool isComplete = package->missingDocuments.isEmpty() && foreignDocuments(task, *package).isEmpty();
-    if (!isKnown(identity(*package)) || (!isComplete && m_isAskedFor)) {
+    const bool isComplete = isTakenOver(task, *package);
+    if (!logEntry(task, *package) || (!isComplete && m_isAskedFor)) {
         const auto isLater = [&](const auto &other) { return other->timeTag > package->timeTag; };
         m_packages.insert(std::find_if(m_packages.begin(), m_packages.end(), isLater), std::move(package));
     } else if (isComplete) { // it was merged in an earlier session
@@ -324,10 +324,17 @@ std::unique_ptr<Package> PackageInbox::read(const QString &path)
         return nullptr;
     m_seen.insert(key);
 
+    if (package->ownerId.isEmpty()) // who answers for a task that nobody is booked for
+        package->ownerName = package->task->leader();
+
+    const auto log = static_cast<const Task *>(project.findNode(package->task->id()))->workPackageLog();
+    package->isOvertaken = std::any_of(log.cbegin(), log.cend(), [&package](const WorkPackage *former) {
+        return former->ownerId() == package->ownerId && former->transmissionTime() > package->timeTag;
+    });
     WorkPackage &work = package->task->workPackage();
     if (work.ownerId().isEmpty()) {
         work.setOwnerId(header.ownerId);
-        work.setOwnerName(header.owner);
+        work.setOwnerName(package->ownerName);
     }
     if (package->settings.documents)
         extractDocuments(*store, *package);

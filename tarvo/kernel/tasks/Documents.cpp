@@ -4,6 +4,8 @@
 #include "Document.h"
 #include "Project.h"
 
+#include <QCryptographicHash>
+#include <QFile>
 #include <QSet>
 #include <VyStore.h>
 
@@ -61,6 +63,22 @@ Document *Documents::takeDocument(Document *document)
         project->touch();
     }
     return document;
+}
+
+QMap<QUrl, QString> Documents::checksums() const
+{
+    QMap<QUrl, QString> checksums;
+    for (const Document *document : m_documents) {
+        if (document->isPackaged())
+            checksums.insert(document->url(), checksum(QFile(document->url().toLocalFile())));
+    }
+    return checksums;
+}
+
+QString Documents::checksum(QIODevice &&file)
+{
+    QCryptographicHash hash(QCryptographicHash::Sha256);
+    return file.open(QIODevice::ReadOnly) && hash.addData(&file) ? QString::fromLatin1(hash.result().toHex()) : QString();
 }
 
 bool Documents::saveToStore(VyStore *store) const

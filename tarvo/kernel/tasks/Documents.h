@@ -4,8 +4,10 @@
 #include "mondrelkernel_export.h"
 
 #include <QList>
+#include <QMap>
+#include <QUrl>
 
-class QUrl;
+class QIODevice;
 class VyStore;
 
 namespace Mondrel
@@ -32,6 +34,9 @@ public:
 
     void addDocument(Document *document, int index = -1);
     Document *takeDocument(Document *document); ///< The caller owns it from then on.
+
+    QMap<QUrl, QString> checksums() const; ///< Of the files that work packages hold.
+    static QString checksum(QIODevice &&file); ///< Empty if it can't be read.
 
     /**
      * Adds the local files that are sent as copies, under the last part of their URL.

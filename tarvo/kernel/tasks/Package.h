@@ -28,5 +28,6 @@ struct MONDRELKERNEL_EXPORT Package {
     Task *task = nullptr;
     QMap<QString, QUrl> documents; ///< From the temporary file to the document's URL.
     QStringList missingDocuments; ///< They should have come with it.
+    bool isOvertaken = false; ///< A later one of the same owner has been merged.
 };
 }

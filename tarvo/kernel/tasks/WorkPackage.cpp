@@ -17,7 +17,9 @@ WorkPackage::WorkPackage(const WorkPackage &other)
     , m_ownerName(other.m_ownerName)
     , m_ownerId(other.m_ownerId)
     , m_transmissionTime(other.m_transmissionTime)
+    , m_answeredTime(other.m_answeredTime)
     , m_transmissionStatus(other.m_transmissionStatus)
+    , m_documents(other.m_documents)
     , m_completion(other.m_completion)
 {
 }
@@ -48,6 +50,18 @@ void WorkPackage::setOwnerId(const QString &id)
 void WorkPackage::setTransmissionTime(const DateTime &time)
 {
     if (assign(m_transmissionTime, time))
+        changed();
+}
+
+void WorkPackage::setAnsweredTime(const DateTime &time)
+{
+    if (assign(m_answeredTime, time))
+        changed();
+}
+
+void WorkPackage::setDocuments(const QMap<QUrl, QString> &documents)
+{
+    if (assign(m_documents, documents))
         changed();
 }
 

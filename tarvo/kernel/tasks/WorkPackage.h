@@ -3,6 +3,8 @@
 
 #include "Completion.h"
 
+#include <QUrl>
+
 namespace Mondrel
 {
 class Task;
@@ -31,6 +33,12 @@ public:
     void setTransmissionTime(const DateTime &time);
     int transmissionStatus() const { return m_transmissionStatus; }
     void setTransmissionStatus(int status);
+    DateTime answeredTime() const { return m_answeredTime; } ///< When the one was sent that it answers.
+    void setAnsweredTime(const DateTime &time);
+
+    /// Checksums of the documents that it held, by URL.
+    QMap<QUrl, QString> documents() const { return m_documents; }
+    void setDocuments(const QMap<QUrl, QString> &documents);
 
     Completion &completion() { return m_completion; }
     const Completion &completion() const { return m_completion; }
@@ -40,8 +48,9 @@ private:
 
     Task *m_task;
     QString m_ownerName, m_ownerId;
-    DateTime m_transmissionTime;
+    DateTime m_transmissionTime, m_answeredTime;
     int m_transmissionStatus = Status_None;
+    QMap<QUrl, QString> m_documents;
     Completion m_completion;
 };
 }

@@ -48,6 +48,7 @@ private:
     void writeDocuments(const Documents &documents);
     void writeTask(const Task &task);
     void writeRequests(const Task &task);
+    void writeAsSent(const Task &task);
     void writeWorkPackage(const char *name, const WorkPackage &package);
     void writeCompletion(const Completion &completion);
     void writeNodeSchedules(const Node &node);

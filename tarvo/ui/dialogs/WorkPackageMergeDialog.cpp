@@ -23,8 +23,9 @@ WorkPackageMergeDialog::WorkPackageMergeDialog(const QString &text, const QList<
     setDefaultButton(Yes);
     for (const Package *package : packages) {
         const QString time = QLocale().toString(package->timeTag.toLocalTime(), QLocale::ShortFormat);
-        auto *item = new QListWidgetItem(i18nc("task, person, time", "%1, %2, %3", package->task->name(), package->ownerName, time), m_packages);
-        item->setCheckState(Qt::Checked);
+        const QString text = i18nc("task, person, time", "%1, %2, %3", package->task->name(), package->ownerName, time);
+        auto *item = new QListWidgetItem(package->isOvertaken ? i18n("%1 (older than the one that was merged last)", text) : text, m_packages);
+        item->setCheckState(package->isOvertaken ? Qt::Unchecked : Qt::Checked);
     }
     m_packages->setMinimumWidth(m_packages->sizeHintForColumn(0) + 2 * m_packages->frameWidth() + m_packages->verticalScrollBar()->sizeHint().width());
     auto *page = new QWidget(this);
