@@ -366,8 +366,7 @@ void DialogsTest::hoursOfDays()
 
     editor.addEntry();
     QVERIFY(editor.findChild<NumberField *>()); // its completion can be typed at once
-    editor.addEntry(); // today has one now
-    QCOMPARE(model.date(1), model.date(0).addDays(1));
+    QVERIFY(model.addRow(model.date(0).addDays(1)).isValid());
     QVERIFY(!model.addRow(model.date(0)).isValid());
     QVERIFY(model.setData(model.index(1, CompletionEntryItemModel::Completed), 50)); // of 16 hours
     QCOMPARE(hours(1), 8.0);

@@ -42,12 +42,10 @@ void CompletionEntryEditor::setCompletionModel(CompletionEntryItemModel *model)
 
 void CompletionEntryEditor::addEntry()
 {
-    QDate date = QDate::currentDate();
-    QModelIndex added = m_model->addRow(date);
-    while (!added.isValid() && m_model->completion()) {
-        date = date.addDays(1);
-        added = m_model->addRow(date);
-    }
+    const QDate day = m_model->nextDay();
+    QModelIndex added = m_model->addRow(day);
+    if (!added.isValid())
+        added = m_model->rowOf(day);
     if (!added.isValid())
         return;
     horizontalHeader()->setSectionResizeMode(QHeaderView::ResizeToContents); // again: it doesn't see new rows

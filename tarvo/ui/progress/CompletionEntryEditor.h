@@ -22,7 +22,7 @@ public:
     void setCompletionModel(CompletionEntryItemModel *model); ///< In place of its own.
     CompletionEntryItemModel *completionModel() const { return m_model; }
 
-    void addEntry(); ///< For the first day from today on that has none.
+    void addEntry(); ///< Or opens that of today, if no day is left to tell of.
     void removeEntry(); ///< Those selected.
 
 Q_SIGNALS:

@@ -48,12 +48,6 @@ Task *CompletionEntryItemModel::task() const
     return m_task;
 }
 
-void CompletionEntryItemModel::setCompletion(Completion *completion)
-{
-    m_completion = completion;
-    refresh();
-}
-
 void CompletionEntryItemModel::refresh()
 {
     beginResetModel();
@@ -87,7 +81,7 @@ QModelIndex CompletionEntryItemModel::addRow(const QDate &date)
     report().add(date);
     m_dates.insert(row, date);
     endInsertRows();
-    Q_EMIT changed();
+    othersChanged();
     return index(row, Date);
 }
 
@@ -98,7 +92,33 @@ void CompletionEntryItemModel::removeRow(int row)
     beginRemoveRows(QModelIndex(), row, row);
     report().remove(m_dates.takeAt(row));
     endRemoveRows();
+    othersChanged();
+}
+
+/// What one day says counts for those after it.
+void CompletionEntryItemModel::othersChanged()
+{
+    if (rowCount())
+        Q_EMIT dataChanged(index(0, 0), index(rowCount() - 1, columnCount() - 1));
     Q_EMIT changed();
+}
+
+QModelIndex CompletionEntryItemModel::rowOf(const QDate &date) const
+{
+    return index(m_dates.indexOf(date), Date);
+}
+
+void CompletionEntryItemModel::setCompletion(Completion *completion)
+{
+    m_completion = completion;
+    const QDate today = QDate::currentDate();
+    m_lastTold = completion ? completion->entryDateBefore(today) : QDate();
+    refresh();
+}
+
+QDate CompletionEntryItemModel::nextDay() const
+{
+    return m_completion && m_task ? report().nextDay(m_lastTold) : QDate();
 }
 
 int CompletionEntryItemModel::rowCount(const QModelIndex &parent) const
@@ -140,7 +160,7 @@ QVariant CompletionEntryItemModel::data(const QModelIndex &index, int role) cons
     case RemainingEffort:
         return effort(entry.remainingEffort);
     case PlannedEffort:
-        return effort(m_task->plannedEffort(scheduleId()));
+        return effort(m_task->plannedEffortCostPrDay(date(index.row()), date(index.row()), scheduleId()).total().effort);
     }
     return QVariant();
 }
@@ -170,8 +190,7 @@ bool CompletionEntryItemModel::setData(const QModelIndex &index, const QVariant 
     if (m_completion->entries().keys() != m_dates)
         refresh();
     else
-        Q_EMIT dataChanged(this->index(0, 0), this->index(rowCount() - 1, columnCount() - 1));
-    Q_EMIT changed();
+        othersChanged();
     return true;
 }
 

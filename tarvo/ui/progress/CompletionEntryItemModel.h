@@ -43,6 +43,8 @@ public:
     void refresh(); ///< After changes from outside.
 
     QDate date(int row) const { return m_dates.value(row); }
+    QModelIndex rowOf(const QDate &date) const;
+    QDate nextDay() const; ///< Of which somebody is likely to tell next.
     QModelIndex addRow(const QDate &date); ///< Invalid if there is one of that date.
     void removeRow(int row);
     void setFlags(int column, Qt::ItemFlags flags);
@@ -62,11 +64,13 @@ protected:
 
 private:
     ProgressReport report() const;
+    void othersChanged();
 
     QPointer<ScheduleManager> m_manager;
     QPointer<Task> m_task;
     Completion *m_completion = nullptr;
     QList<QDate> m_dates;
+    QDate m_lastTold; ///< Before today, when editing began.
     QMap<int, Qt::ItemFlags> m_flags;
 };
 }

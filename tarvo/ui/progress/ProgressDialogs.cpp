@@ -6,12 +6,14 @@
 #include "CompletionEntryItemModel.h"
 #include "DateTimeField.h"
 #include "MainSchedule.h"
+#include "PlainText.h"
 #include "ScheduleManager.h"
 #include "Task.h"
 
 #include <KLocalizedString>
 #include <QCheckBox>
 #include <QGridLayout>
+#include <QLabel>
 #include <QPushButton>
 
 namespace Mondrel
@@ -33,6 +35,29 @@ DateTimeField *timeField(const DateTime &time)
     auto *field = new DateTimeField;
     field->setDateTime(time.isValid() ? time : DateTime(QDateTime::currentDateTime()));
     return field;
+}
+
+/// With its phase: tasks may be called alike.
+QLabel *nameLabel(const Task &task)
+{
+    const Node *phase = task.parentNode();
+    const bool isInPhase = phase && phase->type() != Node::Type_Project;
+    QLabel *label = plainLabel(isInPhase ? i18nc("phase, task", "%1: %2", phase->name(), task.name()) : task.name());
+    label->setWordWrap(true);
+    label->setObjectName(QStringLiteral("taskName"));
+    return label;
+}
+
+/// Without a report the planned time, if it has passed.
+DateTime reachedTime(const Task &milestone)
+{
+    Completion done(milestone.completion());
+    if (!done.finished()) {
+        ProgressReport report(done, PlannedWork(milestone));
+        report.start();
+        report.finish();
+    }
+    return done.finishTime();
 }
 
 void showTime(DateTimeField &field, const DateTime &time)
@@ -73,20 +98,21 @@ TaskProgressDialog::TaskProgressDialog(Task &task, ScheduleManager *manager, Sta
 
     auto *page = new QWidget(this);
     auto *layout = new QGridLayout(page);
-    layout->addWidget(m_started, 0, 0);
-    layout->addWidget(m_startTime, 0, 1);
-    layout->addWidget(m_finished, 0, 2);
-    layout->addWidget(m_finishTime, 0, 3);
-    layout->addWidget(m_entries, 1, 0, 1, 4);
-    layout->addWidget(add, 2, 0);
-    layout->addWidget(m_remove, 2, 1);
+    layout->addWidget(nameLabel(task), 0, 0, 1, 4);
+    layout->addWidget(m_started, 1, 0);
+    layout->addWidget(m_startTime, 1, 1);
+    layout->addWidget(m_finished, 1, 2);
+    layout->addWidget(m_finishTime, 1, 3);
+    layout->addWidget(m_entries, 2, 0, 1, 4);
+    layout->addWidget(add, 3, 0);
+    layout->addWidget(m_remove, 3, 1);
     setMainWidget(page);
     page->setMinimumWidth(610);
 
     connect(m_started, &QCheckBox::toggled, this, &TaskProgressDialog::startedToggled);
     connect(m_finished, &QCheckBox::toggled, this, &TaskProgressDialog::finishedToggled);
     connect(m_startTime, &DateTimeField::dateTimeChanged, this, [this](const QDateTime &time) {
-        m_completion.setStartTime(time);
+        report().start(time);
         updateFields();
         setChanged();
     });
@@ -185,14 +211,15 @@ MilestoneProgressDialog::MilestoneProgressDialog(Task &task, QWidget *parent)
     : EditingDialog(i18n("Milestone Progress"), parent)
     , m_task(task)
     , m_finished(new QCheckBox(i18n("Finished:")))
-    , m_time(timeField(task.completion().finishTime()))
+    , m_time(timeField(reachedTime(task)))
 {
     m_finished->setChecked(task.completion().finished());
     m_time->setEnabled(m_finished->isChecked());
     auto *page = new QWidget(this);
-    auto *layout = new QHBoxLayout(page);
-    layout->addWidget(m_finished);
-    layout->addWidget(m_time);
+    auto *layout = new QGridLayout(page);
+    layout->addWidget(nameLabel(task), 0, 0, 1, 2);
+    layout->addWidget(m_finished, 1, 0);
+    layout->addWidget(m_time, 1, 1);
     setMainWidget(page);
     connect(m_finished, &QCheckBox::toggled, m_time, &QWidget::setEnabled);
     connect(m_finished, &QCheckBox::toggled, this, &MilestoneProgressDialog::setChanged);
