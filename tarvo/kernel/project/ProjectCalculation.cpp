@@ -108,15 +108,18 @@ void noteBusyPeople(CriticalPath &path, ScheduleManager &manager)
                         i18n("The end of the project waits for people who are busy with other tasks before: %1", names.join(QStringLiteral(", "))), 3});
 }
 
-/// Summary tasks and the project reach from the first to the last of what is below them.
+/// Summary tasks and the project reach from the first to the last of what is below them, and of what was done before that was there.
 void spanChildren(const Node *node, long id)
 {
     NodeSchedule *schedule = node->nodeSchedule(id);
     if (!schedule)
         return;
     NodeSchedule::Times &times = schedule->times();
-    if (node->numChildren())
-        times.start = times.end = DateTime::noSeconds;
+    if (node->numChildren()) {
+        const auto *task = qobject_cast<const Task *>(node);
+        times.start = task && task->completion().started() ? times.start : DateTime::noSeconds;
+        times.end = times.start;
+    }
     const auto children = node->childNodes();
     for (const Node *child : children) {
         spanChildren(child, id);

@@ -206,7 +206,7 @@ int Node::state(long id) const
         return m_sums->state;
 
     int all = State_Finished | State_Started;
-    int any = 0;
+    int any = ownState(id);
     for (const Node *child : m_children) {
         const int state = child->state(id);
         all &= state;

@@ -38,8 +38,10 @@ bool waitsForSomething(const Task *task)
 
 int Task::ownState(long id) const
 {
-    const NodeSchedule *plan = isScheduled(id) ? nodeSchedule(id) : nullptr;
     const Completion &done = completion();
+    if (numChildren()) // what was done before it had subtasks
+        return done.started() ? State_Started : 0;
+    const NodeSchedule *plan = isScheduled(id) ? nodeSchedule(id) : nullptr;
     int state = 0;
     if (!plan)
         state |= State_NotScheduled;

@@ -199,6 +199,18 @@ QVariant ofCompletion(const Node &node, long schedule)
     return get<getter>(asTask(node).completion(), schedule);
 }
 
+/// Of summary tasks the first below them, or their own from before they had subtasks.
+QVariant actualStart(const Node &node, long schedule)
+{
+    QDateTime first = asTask(node).completion().startTime();
+    const auto children = node.childNodes();
+    for (const Node *child : children) {
+        const QDateTime start = actualStart(*child, schedule).toDateTime();
+        first = !first.isValid() || (start.isValid() && start < first) ? start : first;
+    }
+    return first;
+}
+
 QVariant note(const Node &node, long)
 {
     const Completion &completion = asTask(node).completion();
@@ -297,7 +309,7 @@ const QVector<NodeColumn> &nodeColumns()
         {Nodes::NodePlannedCost, report, all, {ki18n("Planned Cost"), Kind::Money, [](const Node &node, long schedule) -> QVariant { return node.bcwsPrDay(schedule).total().cost; }}},
         {Nodes::NodeActualCost, report, all, {ki18n("Actual Cost"), Kind::Money, [](const Node &node, long schedule) -> QVariant { return node.acwp(schedule).total().cost; }}},
 
-        {Nodes::NodeActualStart, report, leaves, {ki18n("Actual Start"), Kind::Time, ofCompletion<&Completion::startTime>,
+        {Nodes::NodeActualStart, report, tasks, {ki18n("Actual Start"), Kind::Time, actualStart,
                   [](Node &node, const QVariant &value, const QString &text, long schedule) { return actualStartCommand(asTask(node), value.toDateTime(), schedule, text); }}},
         {Nodes::NodeStarted, report, leaves, {ki18n("Started"), Kind::Flag, ofCompletion<&Completion::started>,
                   [](Node &node, const QVariant &value, const QString &text, long schedule) { return startedCommand(asTask(node), value.toBool(), schedule, text); }}},
