@@ -2,6 +2,7 @@
 #include "NetworkScheduler.h"
 
 #include "Appointment.h"
+#include "CountedConstraint.h"
 #include "KeptTurns.h"
 #include "LocalDay.h"
 #include "MainSchedule.h"
@@ -99,18 +100,12 @@ void NetworkScheduler::readConstraints()
     for (int i = 0; i < m_states.count(); ++i) {
         const Task *task = m_network.tasks.at(i).task;
         State &state = m_states[i];
-        state.constraint = task->constraint();
         state.constraintStart = task->constraintStartTime().seconds();
         state.constraintEnd = task->constraintEndTime().seconds();
-        const bool needsStart = state.constraint == Node::MustStartOn || state.constraint == Node::StartNotEarlier || state.constraint == Node::FixedInterval;
-        const bool needsEnd = state.constraint == Node::MustFinishOn || state.constraint == Node::FinishNotLater || state.constraint == Node::FixedInterval;
-        if ((needsStart && state.constraintStart == DateTime::noSeconds) || (needsEnd && state.constraintEnd == DateTime::noSeconds)) {
-            state.constraint = Node::AsSoonAsPossible;
-            warn(i, i18n("The constraint has no date and is ignored: %1", task->name()));
-        } else if (state.constraint == Node::FixedInterval && state.constraintEnd < state.constraintStart) {
-            state.constraint = Node::MustStartOn;
-            warn(i, i18n("The fixed interval ends before it starts; only its start counts: %1", task->name()));
-        }
+        const CountedConstraint counted = countedConstraint(*task);
+        state.constraint = counted.constraint;
+        if (!counted.warning.isEmpty())
+            warn(i, counted.warning);
     }
 }
 

@@ -85,6 +85,20 @@ void copyPast(const Task &task, long former, qint64 now, NodeSchedule *schedule)
     }
 }
 
+/// A rest that somebody typed outweighs an estimate, even a newer one.
+void noteTypedRest(const Task &task, long former, ScheduleManager &manager)
+{
+    const Completion &done = task.completion(), estimated = done.withoutTypedRests();
+    if (done.finished() || task.numChildren() || estimated == done)
+        return;
+    const PlannedWork plan(task, former);
+    const Duration rest = done.remaining(plan.effort()).effort, otherwise = estimated.remaining(plan.effort()).effort;
+    if (qAbs((rest - otherwise).milliseconds()) > plan.effort().milliseconds() / 100) {
+        manager.addLog({&task, nullptr, Schedule::Log::Type_Info,
+                        i18n("\"%1\" takes another %2, as its last report says; by its estimate it would be %3.", task.name(), rest.format(), otherwise.format()), 0});
+    }
+}
+
 /// Whoever moves nothing may be elsewhere all the time: then the plan looks complete, but isn't.
 void warnOfMissing(const Task &task, const NodeSchedule &schedule, ScheduleManager &manager)
 {
@@ -193,12 +207,16 @@ void Project::initiateCalculation(MainSchedule *schedule)
     }
     const qint64 now = constraintStartTime().seconds();
     const auto nodes = allNodes();
+    if (manager.recalculate() && manager.backward())
+        schedule->manager()->addLog({this, nullptr, Schedule::Log::Type_Warning, i18n("What remains is planned forward from now on, although \"Backward\" was chosen."), 0});
     for (Node *node : nodes) {
         auto *own = new NodeSchedule(node, schedule->id());
         node->addSchedule(own);
         const auto *task = qobject_cast<const Task *>(node);
-        if (manager.recalculate() && task && task->completion().started())
-            copyPast(*task, former ? former->id() : -2, now, own);
+        if (!manager.recalculate() || !task || !task->completion().started())
+            continue;
+        copyPast(*task, former ? former->id() : -2, now, own);
+        noteTypedRest(*task, former ? former->id() : -2, *schedule->manager());
     }
 }
 

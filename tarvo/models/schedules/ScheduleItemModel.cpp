@@ -35,6 +35,12 @@ QVariant switchNumber(const ScheduleManager &manager, long)
     return int((manager.*getter)());
 }
 
+/// What remains of work in progress is always planned from now on.
+QVariant direction(const ScheduleManager &manager, long)
+{
+    return int(manager.backward() && !manager.recalculate());
+}
+
 QStringList directions(const ScheduleManager &) { return {i18n("Forward"), i18n("Backward")}; }
 QStringList estimates(const ScheduleManager &) { return {i18n("Expected"), i18n("PERT")}; }
 QStringList overbookings(const ScheduleManager &) { return {i18n("Avoid"), i18n("Allow")}; }
@@ -92,7 +98,7 @@ const QVector<ColumnOf<ScheduleManager>> &columns()
     static const QVector<ColumnOf<M>> columns{
         {ki18n("Name"), Kind::Text, get<&M::name>, set<&M::name, &M::setName>},
         {ki18n("State"), Kind::Text, state},
-        {ki18n("Direction"), Kind::Choice, switchNumber<&M::backward>, setSwitch<&M::backward, &M::setBackward>, directions},
+        {ki18n("Direction"), Kind::Choice, direction, setSwitch<&M::backward, &M::setBackward>, directions},
         {ki18n("Estimate"), Kind::Choice, switchNumber<&M::usePert>, setSwitch<&M::usePert, &M::setUsePert>, estimates},
         {ki18n("Overbooking"), Kind::Choice, switchNumber<&M::allowOverbooking>, setSwitch<&M::allowOverbooking, &M::setAllowOverbooking>, overbookings},
         {ki18n("Recalculate"), Kind::Flag, get<&M::recalculate>, set<&M::recalculate, &M::setRecalculate>},
@@ -113,7 +119,7 @@ bool hasChoice(const ScheduleManager &manager, int column)
     const auto can = [plugin](int capabilities) { return !plugin || (plugin->capabilities() & capabilities) == capabilities; };
     switch (column) {
     case ScheduleItemModel::ScheduleDirection:
-        return can(SchedulerPlugin::Cap_Forward | SchedulerPlugin::Cap_Backward);
+        return !manager.recalculate() && can(SchedulerPlugin::Cap_Forward | SchedulerPlugin::Cap_Backward);
     case ScheduleItemModel::ScheduleOverbooking:
         return can(SchedulerPlugin::Cap_NoOverbooking | SchedulerPlugin::Cap_Overbooking);
     case ScheduleItemModel::ScheduleRecalculate:

@@ -4,6 +4,7 @@
 #include "quarnet/TimeUtilities.h"
 
 #include <Calendar.h>
+#include <CountedConstraint.h>
 #include <Estimate.h>
 #include <KeptTurns.h>
 #include <MainSchedule.h>
@@ -133,7 +134,7 @@ void PlanConverter::addTasks()
         const bool isBegun = m_recalculate && task->completion().started();
         converted->setBegun(isBegun);
         m_plan.tasks.append({converted, task, constraint,
-                             constraint == Node::AsSoonAsPossible && task->constraint() != Node::AsSoonAsPossible && !isBegun, isBegun});
+                             constraint == Node::AsSoonAsPossible && Mondrel::countedConstraint(*task).constraint != Node::AsSoonAsPossible && !isBegun, isBegun});
         m_plan.plannerTasks.insert(converted, task);
     }
 }
@@ -173,28 +174,22 @@ void PlanConverter::keepTurns()
 /// The constraint of a task, or one that can be met where its own is history or contradicts itself.
 int PlanConverter::applicableConstraint(const Mondrel::Task &task)
 {
-    const int constraint = task.constraint();
+    const Mondrel::CountedConstraint counted = Mondrel::countedConstraint(task);
+    const int constraint = counted.constraint;
     const Time start = task.constraintStartTime().seconds(), end = task.constraintEndTime().seconds();
     if (m_recalculate && task.completion().started()) // an interval keeps its end
         return constraint == Node::FixedInterval && task.type() != Node::Type_Milestone && end > m_project.getStart() ? constraint : int(Node::AsSoonAsPossible);
     const bool fixesStart = constraint == Node::MustStartOn || constraint == Node::FixedInterval;
     const bool fixesEnd = constraint == Node::MustFinishOn;
     auto *node = const_cast<Mondrel::Task *>(&task);
+    if (!counted.warning.isEmpty())
+        m_plan.job.logWarning(node, nullptr, counted.warning);
     if ((fixesStart && start < m_project.getStart()) || (fixesEnd && end <= m_project.getStart())) {
         m_plan.job.logWarning(
             node, nullptr, i18nc("@info/plain", "The fixed date lies before the start of the project and is ignored."));
         return Node::AsSoonAsPossible;
     }
-    if (constraint != Node::FixedInterval)
-        return constraint;
-    if (task.type() == Node::Type_Milestone)
-        return Node::MustStartOn;
-    if (end <= start) {
-        m_plan.job.logWarning(
-            node, nullptr, i18nc("@info/plain", "The fixed interval ends before it starts. Only its start is used."));
-        return Node::MustStartOn;
-    }
-    return constraint;
+    return constraint == Node::FixedInterval && task.type() == Node::Type_Milestone ? int(Node::MustStartOn) : constraint;
 }
 
 void PlanConverter::applyTimeConstraint(const EnginePlan::TaskPair &task)
