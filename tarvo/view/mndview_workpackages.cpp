@@ -1,5 +1,6 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 // Sends tasks to the people who do them
+#include "Document.h"
 #include "Project.h"
 #include "Resource.h"
 #include "mndpart.h"
@@ -20,6 +21,21 @@ namespace
 QString address(const Resource &resource)
 {
     return resource.name() + QLatin1String(" <") + resource.email() + QLatin1Char('>');
+}
+
+/// Of files that aren't sent as copies, whoever gets the task sees only where they lie.
+void tellWhatStays(const QList<Node *> &nodes, QWidget *parent)
+{
+    QStringList names;
+    for (const Node *node : nodes) {
+        const QList<Document *> documents = node->documents().documents();
+        for (const Document *document : documents) {
+            if (document->url().isLocalFile() && !document->isPackaged())
+                names << document->url().toLocalFile();
+        }
+    }
+    if (!names.isEmpty())
+        VyAsk::tell(VyAsk::Information, i18n("These documents are not sent along, since they are not marked as copies:\n%1", names.join(QLatin1Char('\n'))), parent);
 }
 }
 
@@ -50,6 +66,7 @@ void View::slotMailWorkpackage(Node *node, Resource *resource)
     const QString file = writeWorkPackage(node, resource);
     if (file.isEmpty())
         return;
+    tellWhatStays({node}, this);
     // clang-format off
     Desktop::mail({resource ? address(*resource) : node->leader(), i18n("Work Package: %1", node->name()),
                    i18nc("1=project name, 2=task name", "%1\n%2", getProject().name(), node->name()), {file}});
@@ -71,6 +88,7 @@ void View::slotMailWorkpackages(QList<Node *> &nodes, Resource *resource)
         mail.attachments.append(file);
         mail.text += node->name() + QLatin1Char('\n');
     }
+    tellWhatStays(nodes, this);
     Desktop::mail(mail);
 }
 }

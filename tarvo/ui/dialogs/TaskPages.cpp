@@ -250,7 +250,8 @@ void DocumentsPage::attach()
     const VyAsk::Answer answer = VyAsk::ask(question);
     if (answer.button != VyAsk::Ok || answer.text.isEmpty())
         return;
-    Document document(QUrl::fromUserInput(answer.text));
+    const QUrl url = QUrl::fromUserInput(answer.text);
+    Document document(url, Document::Type_Reference, url.isLocalFile() ? Document::SendAs_Copy : Document::SendAs_Reference); // others have no such path
     document.setName(document.url().fileName());
     addRow(document);
     Q_EMIT changed();

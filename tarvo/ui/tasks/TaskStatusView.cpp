@@ -59,7 +59,7 @@ namespace
 /// A task that nobody is booked for can be sent to whoever answers for it, but only by itself.
 bool goesToLeader(const QList<Node *> &nodes)
 {
-    return nodes.count() == 1 && nodes.first()->type() != Node::Type_Project && peopleOf(nodes.first()).isEmpty() && !nodes.first()->leader().isEmpty();
+    return nodes.count() == 1 && nodes.first()->type() != Node::Type_Project && !nodes.first()->numChildren() && peopleOf(nodes.first()).isEmpty() && !nodes.first()->leader().isEmpty();
 }
 }
 
