@@ -1,4 +1,6 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
+#include "Calendar.h"
+#include "CalendarCommands.h"
 #include "CopySchedulesCmd.h"
 #include "DocumentCommands.h"
 #include "MainSchedule.h"
@@ -31,6 +33,36 @@ void addNodeChanges(MacroCommand &macro, Node *to, const Node *from)
         macro.addCommand(new NodeModifyLeaderCmd(to, from->leader()));
 }
 
+Calendar *calendarOf(MacroCommand &macro, Project *to, const Calendar *calendar)
+{
+    Calendar *there = calendar ? to->calendar(calendar->id()) : nullptr;
+    if (there || !calendar)
+        return there;
+    Calendar *const parent = calendarOf(macro, to, calendar->parentCalendar());
+    there = new Calendar;
+    there->copy(*calendar);
+    there->setId(calendar->id());
+    macro.addCommand(new AddCalendarCmd(to, there, -1, parent));
+    return there;
+}
+
+/// What people report is a share of it.
+void addEstimateChanges(MacroCommand &macro, Project *project, Estimate *to, const Estimate *from)
+{
+    const auto take = [&](auto getter, auto setter) {
+        if ((to->*getter)() != (from->*getter)())
+            macro.addCommand(new SetValueCmd(to, getter, setter, (from->*getter)()));
+    };
+    take(&Estimate::expectedEstimate, &Estimate::setExpectedEstimate);
+    take(&Estimate::unit, &Estimate::setUnit);
+    take(&Estimate::type, &Estimate::setType);
+    take(&Estimate::optimisticRatio, &Estimate::setOptimisticRatio);
+    take(&Estimate::pessimisticRatio, &Estimate::setPessimisticRatio);
+    Calendar *const calendar = calendarOf(macro, project, from->calendar());
+    if (to->calendar() != calendar)
+        macro.addCommand(new SetValueCmd(to, &Estimate::calendar, &Estimate::setCalendar, calendar));
+}
+
 /// A schedule speaks of people by their ids; those who are new to the task come first.
 void addMissingResources(MacroCommand &macro, Project *to, const Project *from)
 {
@@ -61,6 +93,11 @@ void WorkPackage::merge(Part &part, const WorkPackage &newer, VyStore *store)
 {
     auto macro = std::make_unique<MacroCommand>(i18nc("(qtundo-format)", "Merge data"));
     addNodeChanges(*macro, node(), newer.node());
+    addEstimateChanges(*macro, m_project, node()->estimate(), newer.node()->estimate());
+    if (m_project->name() != newer.project()->name())
+        macro->addCommand(new NodeModifyNameCmd(m_project, newer.project()->name()));
+    if (m_project->leader() != newer.project()->leader())
+        macro->addCommand(new NodeModifyLeaderCmd(m_project, newer.project()->leader()));
     Mondrel::WorkPackage *own = &task()->workPackage();
     const Mondrel::WorkPackage &received = newer.task()->workPackage();
     if (own->ownerId().isEmpty() && !received.ownerId().isEmpty()) {
