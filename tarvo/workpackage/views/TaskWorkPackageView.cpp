@@ -35,6 +35,10 @@ public:
 protected:
     bool lessThan(const QModelIndex &left, const QModelIndex &right) const override
     {
+        const bool isTime = left.column() == Model::NodeActualStart || left.column() == Model::NodeActualFinish;
+        const bool isOpen = left.data().toString().isEmpty();
+        if (isTime && isOpen != right.data().toString().isEmpty()) // what editing would begin with is no time of theirs
+            return isOpen == (sortOrder() == Qt::DescendingOrder); // so they come last
         const bool isNamed = left.column() == Model::NodeType || left.column() == Model::NodeStatus || left.parent().isValid();
         const int role = isNamed ? Qt::DisplayRole : Qt::EditRole; // numbers stand for names there
         return Mondrel::compareValues(left.data(role), right.data(role)) < 0;
