@@ -14,6 +14,7 @@
 #include "part.h"
 
 #include <KLocalizedString>
+#include <QBuffer>
 #include <QCryptographicHash>
 #include <QDir>
 #include <QFileInfo>
@@ -173,6 +174,50 @@ bool WorkPackage::saveForSending(const QString &path)
     if (!written)
         VyAsk::tell(VyAsk::Error, error);
     return written;
+}
+
+/// Beside the package as it came; of those that went back only the last counts.
+void WorkPackage::rememberSent()
+{
+    const QList<Mondrel::WorkPackage *> log = task()->workPackageLog();
+    for (Mondrel::WorkPackage *former : log) {
+        if (former->transmissionStatus() == Mondrel::WorkPackage::Status_Received)
+            delete task()->takeWorkPackageLog(former);
+    }
+    auto *returned = new Mondrel::WorkPackage(task()->workPackage());
+    returned->setTransmissionTime(Mondrel::DateTime(QDateTime::currentDateTime()));
+    returned->setTransmissionStatus(Mondrel::WorkPackage::Status_Received);
+    returned->setDocuments(checksums());
+    task()->addWorkPackageLog(returned);
+}
+
+bool WorkPackage::hasNews() const
+{
+    const QList<Mondrel::WorkPackage *> log = task()->workPackageLog();
+    if (log.isEmpty()) // of a former version
+        return !task()->completion().entries().isEmpty();
+    const QMap<QUrl, QString> sent = log.last()->documents(), held = checksums();
+    return log.last()->completion() != task()->completion()
+        || std::any_of(held.keyBegin(), held.keyEnd(), [&](const QUrl &url) { return held.value(url) != sent.value(url); });
+}
+
+/// Of the documents that the user is to work on.
+QMap<QUrl, QString> WorkPackage::checksums() const
+{
+    QMap<QUrl, QString> checksums;
+    const std::unique_ptr<VyStore> store(VyStore::createStore(m_filePath, VyStore::Read));
+    const QList<Document *> documents = node()->documents().documents();
+    for (const Document *document : documents) {
+        if (!document->isPackaged() || document->type() != Document::Type_Product)
+            continue;
+        const DocumentChild *child = findChild(document);
+        QByteArray content;
+        if (child && child->isCopy())
+            checksums.insert(document->url(), Mondrel::Documents::checksum(QFile(child->filePath())));
+        else if (!store->bad() && store->extractFile(document->url().fileName(), content))
+            checksums.insert(document->url(), Mondrel::Documents::checksum(QBuffer(&content)));
+    }
+    return checksums;
 }
 
 bool WorkPackage::write(const QString &path, Receiver receiver, QString *error)

@@ -60,6 +60,8 @@ public:
     QString fileName(const Part &part) const; ///< Where it lies among the user's packages.
     bool saveToProjects(const Part &part); ///< False after a message.
     bool saveForSending(const QString &path); ///< A copy, without what no document names any more. False after a message.
+    void rememberSent();
+    bool hasNews() const; ///< The planner doesn't know all that was done.
     void removeFile(); ///< Only from among the user's packages.
 
     // Its documents
@@ -88,6 +90,7 @@ private:
     bool write(const QString &path, Receiver receiver, QString *error);
     bool addDocuments(VyStore &store, Receiver receiver, QString *error);
     bool copyPreviousEntries(VyStore &store, Receiver receiver, QString *error);
+    QMap<QUrl, QString> checksums() const;
     QString documentPath(const Mondrel::Document *document) const;
     void receiveDocument(const Mondrel::Document *document, VyStore *store);
     DocumentChild *watch(const Mondrel::Document *document);

@@ -207,16 +207,36 @@ void View::slotPackageSettings()
     delete dialog;
 }
 
+/// Undo brings packages back only until the program is closed.
+bool View::mayRemove(const QList<Mondrel::Node *> &nodes)
+{
+    QStringList names;
+    for (const Mondrel::Node *node : nodes) {
+        const WorkPackage *package = m_part->findWorkPackage(node);
+        if (package && package->hasNews())
+            names << node->name();
+    }
+    if (names.isEmpty())
+        return true;
+    VyAsk::Question question{VyAsk::ContinueCancel};
+    question.text = i18n("What was done in these packages was not sent yet: %1. Remove them all the same?", names.join(QStringLiteral(", ")));
+    question.okText = i18n("Remove");
+    question.dangerous = true;
+    question.parent = this;
+    return VyAsk::ask(question).button == VyAsk::Continue;
+}
+
 void View::slotRemoveCurrentPackage()
 {
-    if (Mondrel::Node *node = currentNode())
+    Mondrel::Node *node = currentNode();
+    if (node && mayRemove({node}))
         m_part->removeWorkPackage(node);
 }
 
 void View::slotRemoveSelectedPackages()
 {
     const QList<Mondrel::Node *> nodes = currentView() ? currentView()->selectedNodes() : QList<Mondrel::Node *>();
-    if (!nodes.isEmpty())
+    if (!nodes.isEmpty() && mayRemove(nodes))
         m_part->removeWorkPackages(nodes);
 }
 
@@ -239,6 +259,8 @@ void View::slotSendPackage()
         file.remove();
         return;
     }
+    package->rememberSent();
+    package->saveToProjects(*m_part);
     Desktop::mail({package->project()->leader(), i18n("Work Package: %1", package->node()->name()), package->project()->name(), {file.fileName()}});
 }
 

@@ -54,6 +54,7 @@ private:
     void slotTaskDescription();
     void slotPackageSettings();
     void slotSendPackage();
+    bool mayRemove(const QList<Mondrel::Node *> &nodes);
     void slotRemoveCurrentPackage();
     void slotRemoveSelectedPackages();
     void slotEditDocument();
