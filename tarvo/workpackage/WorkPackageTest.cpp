@@ -246,6 +246,7 @@ void WorkPackageTest::travelsThereAndBack()
     Planner::write(m_editor, "#!/bin/sh\necho done > \"$1.new\" && mv \"$1.new\" \"$1\"\n");
     QFile::setPermissions(m_editor, QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner);
     const WorkPackage *package = part.workPackage(0);
+    QVERIFY(package->hasNews());
     QVERIFY(part.editWorkpackageDocument(package->node()->documents().value(0)));
     QTRY_COMPARE(entry(package->filePath(), "report.unknown"), QByteArray("done\n"));
 
@@ -258,6 +259,7 @@ void WorkPackageTest::travelsThereAndBack()
     part.actionCollection()->action("edit_sendpackage")->trigger();
     QCOMPARE(mail.recipient, QString("boss@example.org"));
     QCOMPARE(mail.attachments.count(), 1);
+    QVERIFY(!package->hasNews());
     QVERIFY(QDir().mkdir(file("returned")));
     QVERIFY(QFile::rename(mail.attachments.first(), file("returned/report.tarvowork")));
 
@@ -345,6 +347,7 @@ void WorkPackageTest::mergesNewerVersion()
 
     planner.task->setName("Write two reports");
     planner.task->estimate()->setExpectedEstimate(32);
+    planner.document->getProject().setLeader("chief@example.org");
     planner.calculate();
     Planner::write(file("notes.txt"), "notes");
     planner.task->documents().addDocument(new Document(QUrl::fromLocalFile(file("notes.txt")), Document::Type_Reference, Document::SendAs_Copy));
@@ -353,6 +356,8 @@ void WorkPackageTest::mergesNewerVersion()
         QCOMPARE(part.undoStack()->count(), steps + 1);
         QCOMPARE(package->node()->name(), QString("Write two reports"));
         QCOMPARE(package->node()->endTime(), planner.task->endTime());
+        QCOMPARE(package->node()->estimate()->expectedEstimate(), 32.0);
+        QCOMPARE(package->project()->leader(), QString("chief@example.org"));
         QCOMPARE(entry(package->filePath(), "notes.txt"), QByteArray("notes"));
         part.undoStack()->undo();
         QCOMPARE(package->node()->name(), QString("Write report"));
@@ -573,6 +578,13 @@ void WorkPackageTest::listIsSortedByDates()
     QCOMPARE(model->index(0, 0).data().toString(), QString("0"));
     model->sort(Model::NodeStartTime, Qt::DescendingOrder);
     QCOMPARE(model->index(0, 0).data().toString(), QString("7"));
+
+    Part &part = *window.rootDocument();
+    part.workPackage(0)->task()->completion().setStartTime(QDateTime::currentDateTime().addYears(1));
+    for (Qt::SortOrder order : {Qt::AscendingOrder, Qt::DescendingOrder}) { // the other has no start
+        model->sort(Model::NodeActualStart, order);
+        QCOMPARE(model->index(0, 0).data().toString(), part.workPackage(0)->node()->name());
+    }
 }
 
 void WorkPackageTest::secondStartUsesTheSameWindow()

@@ -301,6 +301,35 @@ private Q_SLOTS:
         QCOMPARE(messages.count(message), 1);
     }
 
+    void saysWhatItCannotKeepTo_data() { areShort_data(); }
+
+    void saysWhatItCannotKeepTo()
+    {
+        QFETCH(QString, scheduler);
+        SampleProject plan;
+        Resource *anna = plan.addResource(QStringLiteral("Anna"));
+        Task *paint = plan.addTask(QStringLiteral("Paint"), 40, anna);
+        ScheduleManager *manager = plan.addManager();
+        m_schedulers.value(scheduler)->calculate(plan.project, manager, true);
+        ProgressReport report(paint->completion(), PlannedWork(*paint));
+        report.setPercent(SampleProject::monday, 20);
+        report.setRemaining(SampleProject::monday, Duration(20, Duration::Unit_Hour));
+        paint->estimate()->setExpectedEstimate(80);
+        plan.addTask(QStringLiteral("Sweep"), 8, anna)->setConstraint(Node::MustStartOn);
+        manager->setBackward(true);
+        manager->setRecalculate(true);
+        manager->setRecalculateFrom(SampleProject::monday.addDays(1).startOfDay());
+        manager->clearLogs();
+        m_schedulers.value(scheduler)->calculate(plan.project, manager, true);
+        QStringList messages;
+        const auto entries = manager->logs();
+        for (const Schedule::Log &entry : entries)
+            messages << entry.message;
+        for (const char *message : {"What remains is planned forward from now on, although \"Backward\" was chosen.", "The constraint has no date and is ignored: Sweep",
+                                    "\"Paint\" takes another 20.0h, as its last report says; by its estimate it would be 64.0h."})
+            QVERIFY2(messages.contains(QLatin1String(message)), qPrintable(messages.join('\n')));
+    }
+
     void newDatesCount_data() { areShort_data(); }
 
     /// The order of a former schedule doesn't outweigh a date that was set since.
