@@ -72,6 +72,7 @@ void NodeSchedule::copyResult(const NodeSchedule &other)
     m_negativeFloat = other.m_negativeFloat;
     m_inCriticalPath = other.m_inCriticalPath;
     m_errors = other.m_errors;
+    m_past = other.m_past;
     setScheduled(!other.notScheduled());
     clearAppointments();
     const Project *project = m_node ? m_node->projectNode() : nullptr;

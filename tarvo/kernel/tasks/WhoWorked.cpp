@@ -135,9 +135,7 @@ QVector<Completion::Work> WhoWorked::share(const Duration &hours) const
         take(areTyped ? m_day.addDays(-i) : from.addDays(i)); // typed hours are of that day, first of all
     if (left < 1)
         return work;
-    const QVector<Completion::Work> last = m_done.entry(m_before).work;
-    const bool isFull = std::any_of(last.cbegin(), last.cend(), [this](const Completion::Work &work) { return work.day == m_before; });
-    addWorkOfAll(isFull ? qMin(m_day, m_before.addDays(1)) : from, Duration(std::llround(left)), &work);
+    addWorkOfAll(m_before.isValid() ? m_before : from, Duration(std::llround(left)), &work); // who had time left that day may have gone on
     return work;
 }
 
