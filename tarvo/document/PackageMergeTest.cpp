@@ -93,13 +93,14 @@ public:
         m_text = written(toText(project));
     }
 
-    bool sendBack()
+    bool sendBack(const QMap<QString, QUrl> &documents = {})
     {
         Package package;
         package.project = new Project;
         fromText(m_text, package.project);
         package.task = static_cast<Task *>(package.project->childNode(0));
         package.ownerId = m_owner->id();
+        package.documents = documents;
         static int minute = 0;
         package.timeTag = QDateTime(day(30), QTime(8, 0)).addSecs(60 * ++minute);
         return m_office.document->mergeWorkPackage(&package);
@@ -225,6 +226,66 @@ private Q_SLOTS:
             story(office, program);
             QCOMPARE(office.spent(), spent);
         }
+    }
+
+    void documents_data()
+    {
+        QTest::addColumn<QByteArray>("here");
+        QTest::addColumn<QByteArray>("returned");
+        QTest::addColumn<QByteArray>("result");
+        QTest::addColumn<int>("questions");
+
+        QTest::newRow("only the worker has changed it") << QByteArray("old") << QByteArray("theirs") << QByteArray("theirs") << 0;
+        QTest::newRow("only the planner has changed it") << QByteArray("ours") << QByteArray("old") << QByteArray("ours") << 0;
+        QTest::newRow("both have, and ours is to stay") << QByteArray("ours") << QByteArray("theirs") << QByteArray("ours") << 1;
+    }
+
+    void documents()
+    {
+        QFETCH(QByteArray, here);
+        QFETCH(QByteArray, returned);
+        QFETCH(int, questions);
+        int asked = 0;
+        VyAsk::setHandler([&asked](const VyAsk::Question &question) {
+            asked += question.kind == VyAsk::YesNo;
+            return VyAsk::Answer{question.kind == VyAsk::YesNo ? VyAsk::No : VyAsk::Ok, QString()};
+        });
+        const QTemporaryDir folder;
+        const QString path = folder.filePath("plan.txt"), other = folder.filePath("returned.txt");
+        write(path, "old");
+        Office office;
+        office.dig->documents().addDocument(new Document(QUrl::fromLocalFile(path), Document::Type_Product, Document::SendAs_Copy));
+        Worker ann(office, "Ann");
+        write(path, here);
+        write(other, returned);
+        QVERIFY(ann.sendBack({{other, QUrl::fromLocalFile(path)}}));
+        QFile result(path);
+        QVERIFY(result.open(QIODevice::ReadOnly));
+        QTEST(result.readAll(), "result");
+        QCOMPARE(asked, questions);
+        VyAsk::setHandler({});
+    }
+
+    /// Its folder may have been renamed, or lie on another computer.
+    void aDocumentThatCannotBeSavedKeepsNothingElseOut()
+    {
+        const QTemporaryDir folder;
+        const QUrl lost = QUrl::fromLocalFile(folder.filePath("renamed/plan.txt"));
+        write(folder.filePath("returned.txt"), "new");
+        Office office;
+        office.dig->documents().addDocument(new Document(lost, Document::Type_Product, Document::SendAs_Copy));
+        Worker ann(office, "Ann");
+        ann.work([](auto &r) { r.setPercent(day(1), 50); });
+        QVERIFY(!ann.sendBack({{folder.filePath("returned.txt"), lost}})); // its file is still needed
+        QCOMPARE(office.dig->completion().percentFinished(), 50);
+    }
+
+private:
+    static void write(const QString &path, const QByteArray &text)
+    {
+        QFile file(path);
+        QVERIFY(file.open(QIODevice::WriteOnly));
+        file.write(text);
     }
 };
 
