@@ -159,6 +159,8 @@ void Task::addFixedCosts(CostKind kind, long id, QVector<Posting> *postings) con
         const RealTimes times = realTimes(*this, id);
         start = times.start;
         finish = times.isFinished ? times.finish : QDate();
+        if (numChildren() && completion().finished()) // before it had subtasks
+            finish = completion().finishTime().date();
     }
     const auto appointments = isScheduled(id) ? nodeSchedule(id)->appointments() : QList<Appointment *>();
     const Account *running = accountOf(appointments.isEmpty() ? requestedResources().value(0) : appointments.first()->bookedResource());
