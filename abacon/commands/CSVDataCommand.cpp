@@ -7,6 +7,7 @@
 #include <Cell.h>
 #include <CellContents.h>
 #include <CellStorage.h>
+#include <FormatForInput.h>
 #include <FormulaStorage.h>
 #include <Localization.h>
 #include <Map.h>
@@ -118,6 +119,7 @@ bool CSVDataCommand::process(Element *element)
     const bool isPlain = sheet()->cellStorage()->hasPlainContent(cells) && !holdsTextCells(sheet(), columns(cells, false)) && !sheet()->getFirstLetterUpper();
     if (!(isPlain ? writeAtOnce(element) : AbstractDataManipulator::process(element)))
         return false;
+    adaptFormats(Region(cells, sheet()));
     // What somebody types there later is a text, too: account numbers keep their zeros.
     Style text;
     text.setFormatType(Format::Text);

@@ -120,6 +120,7 @@ private Q_SLOTS:
     void badSnippets_data();
     void badSnippets();
     void pastedText();
+    void pastedDatesAreSeen();
     void cellsOfOtherPrograms();
     void cutFormulasFollow();
     void formulasKeepTheirOwnNumbers_data();
@@ -1343,6 +1344,26 @@ void CellCommandsTest::pastedText()
     QCOMPARE(shown("A1:C3"), QString("8 9 3\n10 5 6\n- - -"));
     canvas->stack.redo();
     QCOMPARE(shown("A1:C3"), QString("8 9 3\n7 8 6\n0.5 x -"));
+}
+
+/// As if they were typed.
+void CellCommandsTest::pastedDatesAreSeen()
+{
+    Style money;
+    money.setFormatType(Format::Money);
+    sheet->cellStorage()->setStyle(Region(QRect(1, 1, 2, 9), sheet), money);
+    for (const char *const text : {"2026-12-31", "2026-12-31\t5\n8:30\t6\n"}) { // two ways
+        QMimeData data;
+        data.setText(text);
+        auto *const command = new PasteCommand;
+        command->setMimeData(&data);
+        QVERIFY(run(command, "A1"));
+        QCOMPARE(shown("A1"), QString("2026-12-31"));
+    }
+    QCOMPARE(shown("A2") + Cell(sheet, 2, 2).displayText(), QString("8:30$ 6.00"));
+    canvas->stack.undo();
+    canvas->stack.undo();
+    QCOMPARE(Cell(sheet, 1, 1).style().formatType(), Format::Money);
 }
 
 void CellCommandsTest::cellsOfOtherPrograms()

@@ -17,6 +17,7 @@
 #include <CellStorage.h>
 #include <CutCells.h>
 #include <DependencyManager.h>
+#include <FormatForInput.h>
 #include <Global.h>
 #include <Map.h>
 #include <NamedAreaManager.h>
@@ -280,8 +281,10 @@ void PasteCommand::pasteText(const QRect &range)
             if (!isValid(place))
                 continue;
             Cell cell = Cell(sheet(), place).masterCell();
-            if (!sheet()->isProtected() || cell.style().notProtected())
-                cell.parseUserInput(table.at(i).at(j), false);
+            if (sheet()->isProtected() && !cell.style().notProtected())
+                continue;
+            cell.parseUserInput(table.at(i).at(j), false);
+            adaptFormats(Region(cell.cellPosition(), sheet()));
         }
     }
     AdjustColumnRowManipulator::followText(sheet(), cells);

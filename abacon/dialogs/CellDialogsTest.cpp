@@ -84,6 +84,7 @@ private Q_SLOTS:
     void series_data();
     void series();
     void importing();
+    void tableBelowATitle();
     void textToColumns();
     void numbersStayWhole();
     void sheetStyles_data();
@@ -718,6 +719,20 @@ void CellDialogsTest::importing()
     workbook.canvas->stack.undo();
     workbook.cell(7, 7).parseUserInput(QString());
     QCOMPARE(workbook.saved(), before);
+}
+
+void CellDialogsTest::tableBelowATitle()
+{
+    SampleWorkbook workbook;
+    QGuiApplication::clipboard()->setText("Sales, all\na\t1\nb\t=F7*2\n");
+    workbook.selection->initialize(QPoint(5, 6));
+    CSVDialog dialog(nullptr, workbook.selection, CSVDialog::FromClipboard);
+    dialog.show();
+    dialog.init();
+    okButton(dialog)->click();
+    workbook.doc.map()->flushDamages();
+    QCOMPARE(workbook.cell(5, 6).displayText(), QString("Sales, all"));
+    QCOMPARE(workbook.cell(6, 8).displayText(), QString("2"));
 }
 
 /// A cell stays one row, whatever it holds.

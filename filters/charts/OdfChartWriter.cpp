@@ -676,7 +676,7 @@ void OdfChartWriter::addSeriesFormat(Object &object, const Series &series, const
             colors.fillLikeTheme(style, object.commonStyles, themed);
     }
     if (themed.isValid() && !line.isSet)
-        ChartColors::setStroke(style, !hasLines ? QColor() : (area.isSet && area.type != Fill::None ? area.color : themed));
+        ChartColors::setStroke(style, !hasLines || (isShaded && !takesMarkers(chartClass)) ? QColor() : (area.isSet && area.type != Fill::None ? area.color : themed));
     ChartColors::addDash(style, line.dash, object.commonStyles);
 
     if (const int explosion = series.explosion.value_or(0); explosion > 0)

@@ -235,6 +235,10 @@ void XlsxXmlChartReaderTest::shadedStyles()
     QVERIFY(!stylesOf("10").contains("draw:gradient"));
     const QByteArray own = "<c:spPr><a:gradFill><a:gsLst><a:gs pos=\"0\"><a:srgbClr val=\"00FF00\"/></a:gs><a:gs pos=\"100000\"><a:srgbClr val=\"0000FF\"/></a:gs></a:gsLst></a:gradFill></c:spPr>";
     QVERIFY(convertChart("<c:plotArea><c:barChart>" + series("A", {"1"}, own) + "</c:barChart></c:plotArea>").files.value("Chart1/styles.xml").contains("draw:end-color=\"#0000ff\""));
+
+    const QByteArray hatched = "<c:spPr><a:pattFill prst=\"upDiag\"/><a:ln w=\"12700\"><a:solidFill><a:srgbClr val=\"000000\"/></a:solidFill><a:prstDash val=\"dash\"/></a:ln></c:spPr>";
+    const QByteArray styles = convertChart("<c:plotArea><c:barChart>" + series("A", {"1"}, hatched) + "</c:barChart></c:plotArea>").files.value("Chart1/styles.xml");
+    QVERIFY(styles.contains("<draw:hatch ") && styles.contains("draw:dots1-length=\"4pt\""));
 }
 
 void XlsxXmlChartReaderTest::sliceThatStandsOut()

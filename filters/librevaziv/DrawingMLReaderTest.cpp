@@ -166,6 +166,11 @@ void DrawingMLReaderTest::geometry()
     // clang-format on
     QCOMPARE(custom.first("draw:enhanced-geometry").attribute("svg:viewBox"), QString("0 0 200 100"));
     QVERIFY(custom.first("draw:enhanced-geometry").attribute("draw:enhanced-path").contains('L'));
+
+    // Only an extension of ODF knows lighter and darker faces.
+    const QDomElement cube = convert(shape("cube", xfrm("0 0", "200 100")), "p:sld").first("draw:enhanced-geometry");
+    QVERIFY(cube.attribute("drawooo:enhanced-path").contains(" Z K S N "));
+    QCOMPARE(cube.attribute("drawooo:enhanced-path").remove(" I").remove(" K"), cube.attribute("draw:enhanced-path"));
 }
 
 /// Guides may be called as they like and change their value on the way.

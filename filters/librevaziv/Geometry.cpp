@@ -5,6 +5,7 @@
 #include "RevaZivImport.h"
 #include "Units.h"
 
+#include <QRegularExpression>
 #include <VyXmlWriter.h>
 
 namespace REVAZIV
@@ -91,7 +92,14 @@ void DrawingMLReader::writeEnhancedGeometryElement()
         m_bodyWriter->addAttribute("draw:mirror-horizontal", "true");
     if (const int turn = m_textRot + directionTurn())
         m_bodyWriter->addAttribute("draw:text-rotate-angle", QString::number(-turn / qreal(degree)));
-    m_bodyWriter->addAttribute("draw:enhanced-path", path);
+    static const QRegularExpression shades(" [H-K]\\b"); // the standard has no lighter and darker faces
+    const QString plainPath = QString(path).remove(shades);
+    m_bodyWriter->addAttribute("draw:enhanced-path", plainPath);
+    if (plainPath != path) {
+        m_bodyWriter->addAttribute("draw:type", "non-primitive"); // only of these readers shade the faces
+        m_bodyWriter->addAttribute("xmlns:drawooo", "http://openoffice.org/2010/draw");
+        m_bodyWriter->addAttribute("drawooo:enhanced-path", path);
+    }
     if (!textAreas.isEmpty())
         m_bodyWriter->addAttribute("draw:text-areas", textAreas);
     m_bodyWriter->addCompleteElement(equations);

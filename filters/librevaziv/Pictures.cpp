@@ -79,8 +79,17 @@ DrawingMLReader::Status DrawingMLReader::read_stretch()
 
 DrawingMLReader::Status DrawingMLReader::read_tile()
 {
+    static const QHash<QString, const char *> corners{{"t", "top"}, {"tr", "top-right"}, {"l", "left"}, {"ctr", "center"}, {"r", "right"}, {"bl", "bottom-left"}, {"b", "bottom"}, {"br", "bottom-right"}};
     m_currentDrawStyle->addProperty("style:repeat", "repeat");
-    m_currentDrawStyle->addProperty("draw:fill-image-ref-point", "top-left");
+    m_currentDrawStyle->addProperty("draw:fill-image-ref-point", corners.value(attributeValueString(attributes(), "algn"), "top-left"));
+    constexpr double pointsPerPixel = 0.75, whole = 100000;
+    const auto scale = [&](const char *property, const char *attribute, int pixels) {
+        const double share = attributes().value(QLatin1String(attribute)).toDouble() / whole;
+        if (share > 0 && share != 1 && pixels > 0)
+            m_currentDrawStyle->addPropertyPt(property, pixels * pointsPerPixel * share);
+    };
+    scale("draw:fill-image-width", "sx", m_pictureSize.width());
+    scale("draw:fill-image-height", "sy", m_pictureSize.height());
     return VyFilter::StatusOk;
 }
 

@@ -262,7 +262,7 @@ DrawingMLReader::Status VmlReader::readVmlShape(FrameStartElement kind)
         m_currentVmlProperties = group;
         return status;
     };
-    if (m_currentVmlProperties.insideGroup)
+    if (m_currentVmlProperties.insideGroup || m_memberText.isMember)
         startShapeStyle();
     else
         pushCurrentDrawStyle(new VyGenStyle(VyGenStyle::GraphicAutoStyle, "graphic"));

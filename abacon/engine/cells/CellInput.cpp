@@ -5,6 +5,7 @@
 #include "CellStorage.h"
 #include "Condition.h"
 #include "Currency.h"
+#include "FormatForInput.h"
 #include "FormatSections.h"
 #include "Formula.h"
 #include "InputText.h"
@@ -175,26 +176,6 @@ Value Cell::typedValue(const QString &text) const
     if (value.isString() && m_sheet->getFirstLetterUpper())
         return Value(capitalized(value.asString()));
     return value;
-}
-
-/**
- * Where a chosen format can't show what is typed, such as a date in a cell for money, that is shown as what it is, and the format
- * waits for the next value.
- */
-static void adaptFormat(const Cell &cell, const Value &typed)
-{
-    const Style style = cell.style();
-    const bool isWaiting = !style.waitingFormat().isEmpty();
-    if (canShow(isWaiting ? style.waitingFormat() : style, typed) != isWaiting)
-        return;
-    const Style chosen = formatForInput(style);
-    CellStorage *const storage = cell.sheet()->cellStorage();
-    const QRect place(cell.cellPosition(), QSize(1, 1));
-    Style look = cell.sheet()->styleStorage()->looks(place).constFirst().second;
-    takeNumberFormat(look, isWaiting ? chosen : Style());
-    if (!isWaiting)
-        look.setWaitingFormat(chosen);
-    storage->replaceLooks(place, {{place, look}});
 }
 
 bool Cell::parseUserInput(const QString &text, bool test)

@@ -60,7 +60,7 @@ Token::Op Token::asOperator() const
     // clang-format on
     if (!isOperator())
         return OpNone;
-    const auto found = std::find_if(std::begin(operators), std::end(operators), [&](const auto &entry) { return entry.text == m_text; });
+    const auto found = std::find_if(std::begin(operators), std::end(operators), [&](const auto &entry) { return entry.text.at(0) == m_text.at(0) && entry.text == m_text; });
     return found == std::end(operators) ? OpNone : found->op;
 }
 

@@ -29,11 +29,17 @@ static Number remainderOf(Number number, Number divisor)
     return !isExact && distance < std::abs(number) * 0x1p-50 ? 0.0 : remainder;
 }
 
+static bool isDate(const Value &value)
+{
+    return value.format() == Value::Format::Date || value.format() == Value::Format::DateTime;
+}
+
 Value::Format ValueCalc::format(const Value &a, const Value &b)
 {
-    const auto isDate = [](Value::Format format) { return format == Value::Format::Date || format == Value::Format::DateTime; };
-    if (isDate(a.format()) && isDate(b.format())) // the days between them
+    if (isDate(a) && isDate(b)) // the days between them
         return Value::Format::Number;
+    if (isDate(a) && b.format() == Value::Format::Time)
+        return Value::Format::DateTime;
     const bool means = a.format() != Value::Format::None && a.format() != Value::Format::Boolean;
     return means ? a.format() : b.format();
 }
@@ -58,7 +64,8 @@ Value ValueCalc::add(const Value &a, const Value &b)
         return a.isError() ? a : b;
     if (a.isArray() || b.isArray())
         return twoArrayMap(a, &ValueCalc::add, b);
-    return withFormat(sumOf(m_converter->toFloat(a), m_converter->toFloat(b)), a, format(a, b));
+    const bool isLater = isDate(b) && !isDate(a); // "=7+A1"
+    return withFormat(sumOf(m_converter->toFloat(a), m_converter->toFloat(b)), isLater ? b : a, isLater ? format(b, a) : format(a, b));
 }
 
 Value ValueCalc::sub(const Value &a, const Value &b)

@@ -34,7 +34,9 @@ ShapePath readPath(QXmlStreamReader *reader)
     const QXmlStreamAttributes attributes = reader->attributes();
     path.width = attributes.value("w").toDouble();
     path.height = attributes.value("h").toDouble();
+    static const QHash<QString, char> shades{{"darken", 'H'}, {"darkenLess", 'I'}, {"lighten", 'J'}, {"lightenLess", 'K'}};
     path.filled = attributes.value("fill") != "none";
+    path.shade = shades.value(attributes.value("fill").toString());
     path.stroked = attributes.value("stroke") != "0" && attributes.value("stroke") != "false";
     while (reader->readNextStartElement()) {
         const ShapePath::Command command = readCommand(reader);
@@ -53,6 +55,8 @@ ShapePath pathFromWords(const QString &text)
             path.filled = false;
         else if (word == "S")
             path.stroked = false;
+        else if (isLetter && word[0] >= 'H' && word[0] <= 'K')
+            path.shade = word[0].toLatin1();
         else if (isLetter)
             path.commands.append(ShapePath::Command{word[0].toLatin1(), {}});
         else if (!path.commands.isEmpty())

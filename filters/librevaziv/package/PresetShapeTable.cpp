@@ -48,16 +48,16 @@ const std::vector<PresetShape> &presetShapeTable()
      "",
      "dx2=*/ ss 3 8;g9=+- vc 0 dx2;g10=+- vc dx2 0;g11=+- hc 0 dx2;g12=+- hc dx2 0",
      "l t r b",
-     "S M l t L r t L r b L l b Z M g11 vc L g12 g9 L g12 g10 Z;S M g11 vc L g12 g9 L g12 g10 Z;F M g11 vc"
-     " L g12 g9 L g12 g10 Z;F M l t L r t L r b L l b Z"},
+     "S M l t L r t L r b L l b Z M g11 vc L g12 g9 L g12 g10 Z;H S M g11 vc L g12 g9 L g12 g10 Z;F M g11 "
+     "vc L g12 g9 L g12 g10 Z;F M l t L r t L r b L l b Z"},
     {"actionButtonBeginning",
      "",
      "dx2=*/ ss 3 8;g9=+- vc 0 dx2;g10=+- vc dx2 0;g11=+- hc 0 dx2;g12=+- hc dx2 0;g13=*/ ss 3 4;g14=*/ g1"
      "3 1 8;g15=*/ g13 1 4;g16=+- g11 g14 0;g17=+- g11 g15 0",
      "l t r b",
-     "S M l t L r t L r b L l b Z M g17 vc L g12 g9 L g12 g10 Z M g16 g9 L g11 g9 L g11 g10 L g16 g10 Z;S "
-     "M g17 vc L g12 g9 L g12 g10 Z M g16 g9 L g11 g9 L g11 g10 L g16 g10 Z;F M g17 vc L g12 g9 L g12 g10 "
-     "Z M g16 g9 L g16 g10 L g11 g10 L g11 g9 Z;F M l t L r t L r b L l b Z"},
+     "S M l t L r t L r b L l b Z M g17 vc L g12 g9 L g12 g10 Z M g16 g9 L g11 g9 L g11 g10 L g16 g10 Z;H "
+     "S M g17 vc L g12 g9 L g12 g10 Z M g16 g9 L g11 g9 L g11 g10 L g16 g10 Z;F M g17 vc L g12 g9 L g12 g1"
+     "0 Z M g16 g9 L g16 g10 L g11 g10 L g11 g9 Z;F M l t L r t L r b L l b Z"},
     {"actionButtonBlank",
      "",
      "",
@@ -68,23 +68,23 @@ const std::vector<PresetShape> &presetShapeTable()
      "dx2=*/ ss 3 8;g9=+- vc 0 dx2;g10=+- vc dx2 0;dx1=*/ ss 9 32;g11=+- hc 0 dx1;g12=+- hc dx1 0;g13=*/ s"
      "s 3 16;g14=+- g12 0 g13;g15=+- g9 g13 0",
      "l t r b",
-     "S M l t L r t L r b L l b Z M g11 g9 L g14 g9 L g12 g15 L g12 g10 L g11 g10 Z;S M g11 g9 L g14 g9 L "
-     "g14 g15 L g12 g15 L g12 g10 L g11 g10 Z;S M g14 g9 L g14 g15 L g12 g15 Z;F M g11 g9 L g14 g9 L g12 g"
-     "15 L g12 g10 L g11 g10 Z M g12 g15 L g14 g15 L g14 g9;F M l t L r t L r b L l b Z"},
+     "S M l t L r t L r b L l b Z M g11 g9 L g14 g9 L g12 g15 L g12 g10 L g11 g10 Z;I S M g11 g9 L g14 g9 "
+     "L g14 g15 L g12 g15 L g12 g10 L g11 g10 Z;H S M g14 g9 L g14 g15 L g12 g15 Z;F M g11 g9 L g14 g9 L g"
+     "12 g15 L g12 g10 L g11 g10 Z M g12 g15 L g14 g15 L g14 g9;F M l t L r t L r b L l b Z"},
     {"actionButtonEnd",
      "",
      "dx2=*/ ss 3 8;g9=+- vc 0 dx2;g10=+- vc dx2 0;g11=+- hc 0 dx2;g12=+- hc dx2 0;g13=*/ ss 3 4;g14=*/ g1"
      "3 3 4;g15=*/ g13 7 8;g16=+- g11 g14 0;g17=+- g11 g15 0",
      "l t r b",
-     "S M l t L r t L r b L l b Z M g16 vc L g11 g9 L g11 g10 Z M g17 g9 L g12 g9 L g12 g10 L g17 g10 Z;S "
-     "M g16 vc L g11 g9 L g11 g10 Z M g17 g9 L g12 g9 L g12 g10 L g17 g10 Z;F M g16 vc L g11 g10 L g11 g9 "
-     "Z M g17 g9 L g12 g9 L g12 g10 L g17 g10 Z;F M l t L r t L r b L l b Z"},
+     "S M l t L r t L r b L l b Z M g16 vc L g11 g9 L g11 g10 Z M g17 g9 L g12 g9 L g12 g10 L g17 g10 Z;H "
+     "S M g16 vc L g11 g9 L g11 g10 Z M g17 g9 L g12 g9 L g12 g10 L g17 g10 Z;F M g16 vc L g11 g10 L g11 g"
+     "9 Z M g17 g9 L g12 g9 L g12 g10 L g17 g10 Z;F M l t L r t L r b L l b Z"},
     {"actionButtonForwardNext",
      "",
      "dx2=*/ ss 3 8;g9=+- vc 0 dx2;g10=+- vc dx2 0;g11=+- hc 0 dx2;g12=+- hc dx2 0",
      "l t r b",
-     "S M l t L r t L r b L l b Z M g12 vc L g11 g9 L g11 g10 Z;S M g12 vc L g11 g9 L g11 g10 Z;F M g12 vc"
-     " L g11 g10 L g11 g9 Z;F M l t L r t L r b L l b Z"},
+     "S M l t L r t L r b L l b Z M g12 vc L g11 g9 L g11 g10 Z;H S M g12 vc L g11 g9 L g11 g10 Z;F M g12 "
+     "vc L g11 g10 L g11 g9 Z;F M l t L r t L r b L l b Z"},
     {"actionButtonHelp",
      "",
      "dx2=*/ ss 3 8;g9=+- vc 0 dx2;g11=+- hc 0 dx2;g13=*/ ss 3 4;g14=*/ g13 1 7;g15=*/ g13 3 14;g16=*/ g13"
@@ -94,11 +94,11 @@ const std::vector<PresetShape> &presetShapeTable()
      "l t r b",
      "S M l t L r t L r b L l b Z M g33 g27 A g16 g16 cd2 cd2 A g14 g15 0 cd4 A g41 g42 3cd4 -5400000 L g3"
      "7 g30 L g36 g30 L g36 g29 A g14 g15 cd2 cd4 A g41 g42 cd4 -5400000 A g14 g14 0 -10800000 Z M hc g31 "
-     "A g42 g42 3cd4 21600000 Z;S M g33 g27 A g16 g16 cd2 cd2 A g14 g15 0 cd4 A g41 g42 3cd4 -5400000 L g3"
-     "7 g30 L g36 g30 L g36 g29 A g14 g15 cd2 cd4 A g41 g42 cd4 -5400000 A g14 g14 0 -10800000 Z M hc g31 "
-     "A g42 g42 3cd4 21600000 Z;F M g33 g27 A g16 g16 cd2 cd2 A g14 g15 0 cd4 A g41 g42 3cd4 -5400000 L g3"
-     "7 g30 L g36 g30 L g36 g29 A g14 g15 cd2 cd4 A g41 g42 cd4 -5400000 A g14 g14 0 -10800000 Z M hc g31 "
-     "A g42 g42 3cd4 21600000 Z;F M l t L r t L r b L l b Z"},
+     "A g42 g42 3cd4 21600000 Z;H S M g33 g27 A g16 g16 cd2 cd2 A g14 g15 0 cd4 A g41 g42 3cd4 -5400000 L "
+     "g37 g30 L g36 g30 L g36 g29 A g14 g15 cd2 cd4 A g41 g42 cd4 -5400000 A g14 g14 0 -10800000 Z M hc g3"
+     "1 A g42 g42 3cd4 21600000 Z;F M g33 g27 A g16 g16 cd2 cd2 A g14 g15 0 cd4 A g41 g42 3cd4 -5400000 L "
+     "g37 g30 L g36 g30 L g36 g29 A g14 g15 cd2 cd4 A g41 g42 cd4 -5400000 A g14 g14 0 -10800000 Z M hc g3"
+     "1 A g42 g42 3cd4 21600000 Z;F M l t L r t L r b L l b Z"},
     {"actionButtonHome",
      "",
      "dx2=*/ ss 3 8;g9=+- vc 0 dx2;g10=+- vc dx2 0;g11=+- hc 0 dx2;g12=+- hc dx2 0;g13=*/ ss 3 4;g14=*/ g1"
@@ -108,11 +108,11 @@ const std::vector<PresetShape> &presetShapeTable()
      "33=+- g11 g23 0",
      "l t r b",
      "S M l t L r t L r b L l b Z M hc g9 L g11 vc L g28 vc L g28 g10 L g33 g10 L g33 vc L g12 vc L g32 g2"
-     "6 L g32 g24 L g31 g24 L g31 g25 Z;S M g32 g26 L g32 g24 L g31 g24 L g31 g25 Z M g28 vc L g28 g10 L g"
-     "29 g10 L g29 g27 L g30 g27 L g30 g10 L g33 g10 L g33 vc Z;S M hc g9 L g11 vc L g12 vc Z M g29 g27 L "
-     "g30 g27 L g30 g10 L g29 g10 Z;F M hc g9 L g31 g25 L g31 g24 L g32 g24 L g32 g26 L g12 vc L g33 vc L "
-     "g33 g10 L g28 g10 L g28 vc L g11 vc Z M g31 g25 L g32 g26 M g33 vc L g28 vc M g29 g10 L g29 g27 L g3"
-     "0 g27 L g30 g10;F M l t L r t L r b L l b Z"},
+     "6 L g32 g24 L g31 g24 L g31 g25 Z;I S M g32 g26 L g32 g24 L g31 g24 L g31 g25 Z M g28 vc L g28 g10 L"
+     " g29 g10 L g29 g27 L g30 g27 L g30 g10 L g33 g10 L g33 vc Z;H S M hc g9 L g11 vc L g12 vc Z M g29 g2"
+     "7 L g30 g27 L g30 g10 L g29 g10 Z;F M hc g9 L g31 g25 L g31 g24 L g32 g24 L g32 g26 L g12 vc L g33 v"
+     "c L g33 g10 L g28 g10 L g28 vc L g11 vc Z M g31 g25 L g32 g26 M g33 vc L g28 vc M g29 g10 L g29 g27 "
+     "L g30 g27 L g30 g10;F M l t L r t L r b L l b Z"},
     {"actionButtonInformation",
      "",
      "dx2=*/ ss 3 8;g9=+- vc 0 dx2;g11=+- hc 0 dx2;g13=*/ ss 3 4;g14=*/ g13 1 32;g17=*/ g13 5 16;g18=*/ g1"
@@ -120,12 +120,12 @@ const std::vector<PresetShape> &presetShapeTable()
      "14 0;g28=+- g9 g17 0;g29=+- g9 g18 0;g30=+- g9 g23 0;g31=+- g9 g24 0;g32=+- g11 g17 0;g34=+- g11 g19"
      " 0;g35=+- g11 g20 0;g37=+- g11 g22 0;g38=*/ g13 3 32",
      "l t r b",
-     "S M l t L r t L r b L l b Z M hc g9 A dx2 dx2 3cd4 21600000 Z;S M hc g9 A dx2 dx2 3cd4 21600000 Z M "
-     "hc g25 A g38 g38 3cd4 21600000 M g32 g28 L g32 g29 L g34 g29 L g34 g30 L g32 g30 L g32 g31 L g37 g31"
-     " L g37 g30 L g35 g30 L g35 g28 Z;S M hc g25 A g38 g38 3cd4 21600000 M g32 g28 L g35 g28 L g35 g30 L "
-     "g37 g30 L g37 g31 L g32 g31 L g32 g30 L g34 g30 L g34 g29 L g32 g29 Z;F M hc g9 A dx2 dx2 3cd4 21600"
-     "000 Z M hc g25 A g38 g38 3cd4 21600000 M g32 g28 L g35 g28 L g35 g30 L g37 g30 L g37 g31 L g32 g31 L"
-     " g32 g30 L g34 g30 L g34 g29 L g32 g29 Z;F M l t L r t L r b L l b Z"},
+     "S M l t L r t L r b L l b Z M hc g9 A dx2 dx2 3cd4 21600000 Z;H S M hc g9 A dx2 dx2 3cd4 21600000 Z "
+     "M hc g25 A g38 g38 3cd4 21600000 M g32 g28 L g32 g29 L g34 g29 L g34 g30 L g32 g30 L g32 g31 L g37 g"
+     "31 L g37 g30 L g35 g30 L g35 g28 Z;J S M hc g25 A g38 g38 3cd4 21600000 M g32 g28 L g35 g28 L g35 g3"
+     "0 L g37 g30 L g37 g31 L g32 g31 L g32 g30 L g34 g30 L g34 g29 L g32 g29 Z;F M hc g9 A dx2 dx2 3cd4 2"
+     "1600000 Z M hc g25 A g38 g38 3cd4 21600000 M g32 g28 L g35 g28 L g35 g30 L g37 g30 L g37 g31 L g32 g"
+     "31 L g32 g30 L g34 g30 L g34 g29 L g32 g29 Z;F M l t L r t L r b L l b Z"},
     {"actionButtonMovie",
      "",
      "dx2=*/ ss 3 8;g9=+- vc 0 dx2;g10=+- vc dx2 0;g11=+- hc 0 dx2;g12=+- hc dx2 0;g13=*/ ss 3 4;g14=*/ g1"
@@ -139,11 +139,11 @@ const std::vector<PresetShape> &presetShapeTable()
      "l t r b",
      "S M l t L r t L r b L l b Z M g11 g39 L g11 g44 L g31 g44 L g32 g43 L g33 g43 L g33 g47 L g35 g47 L "
      "g35 g45 L g36 g45 L g38 g46 L g12 g46 L g12 g41 L g38 g41 L g37 g42 L g35 g42 L g35 g41 L g34 g40 L "
-     "g32 g40 L g31 g39 Z;S M g11 g39 L g11 g44 L g31 g44 L g32 g43 L g33 g43 L g33 g47 L g35 g47 L g35 g4"
-     "5 L g36 g45 L g38 g46 L g12 g46 L g12 g41 L g38 g41 L g37 g42 L g35 g42 L g35 g41 L g34 g40 L g32 g4"
-     "0 L g31 g39 Z;F M g11 g39 L g31 g39 L g32 g40 L g34 g40 L g35 g41 L g35 g42 L g37 g42 L g38 g41 L g1"
-     "2 g41 L g12 g46 L g38 g46 L g36 g45 L g35 g45 L g35 g47 L g33 g47 L g33 g43 L g32 g43 L g31 g44 L g1"
-     "1 g44 Z;F M l t L r t L r b L l b Z"},
+     "g32 g40 L g31 g39 Z;H S M g11 g39 L g11 g44 L g31 g44 L g32 g43 L g33 g43 L g33 g47 L g35 g47 L g35 "
+     "g45 L g36 g45 L g38 g46 L g12 g46 L g12 g41 L g38 g41 L g37 g42 L g35 g42 L g35 g41 L g34 g40 L g32 "
+     "g40 L g31 g39 Z;F M g11 g39 L g31 g39 L g32 g40 L g34 g40 L g35 g41 L g35 g42 L g37 g42 L g38 g41 L "
+     "g12 g41 L g12 g46 L g38 g46 L g36 g45 L g35 g45 L g35 g47 L g33 g47 L g33 g43 L g32 g43 L g31 g44 L "
+     "g11 g44 Z;F M l t L r t L r b L l b Z"},
     {"actionButtonReturn",
      "",
      "dx2=*/ ss 3 8;g9=+- vc 0 dx2;g10=+- vc dx2 0;g11=+- hc 0 dx2;g12=+- hc dx2 0;g13=*/ ss 3 4;g14=*/ g1"
@@ -153,20 +153,21 @@ const std::vector<PresetShape> &presetShapeTable()
      "l t r b",
      "S M l t L r t L r b L l b Z M g12 g21 L g23 g9 L hc g21 L g24 g21 L g24 g20 A g27 g27 0 cd4 L g25 g1"
      "9 A g27 g27 cd4 cd4 L g26 g21 L g11 g21 L g11 g20 A g17 g17 cd2 -5400000 L hc g10 A g17 g17 cd4 -540"
-     "0000 L g22 g21 Z;S M g12 g21 L g23 g9 L hc g21 L g24 g21 L g24 g20 A g27 g27 0 cd4 L g25 g19 A g27 g"
-     "27 cd4 cd4 L g26 g21 L g11 g21 L g11 g20 A g17 g17 cd2 -5400000 L hc g10 A g17 g17 cd4 -5400000 L g2"
-     "2 g21 Z;F M g12 g21 L g22 g21 L g22 g20 A g17 g17 0 cd4 L g25 g10 A g17 g17 cd4 cd4 L g11 g21 L g26 "
-     "g21 L g26 g20 A g27 g27 cd2 -5400000 L hc g19 A g27 g27 cd4 -5400000 L g24 g21 L hc g21 L g23 g9 Z;F"
-     " M l t L r t L r b L l b Z"},
+     "0000 L g22 g21 Z;H S M g12 g21 L g23 g9 L hc g21 L g24 g21 L g24 g20 A g27 g27 0 cd4 L g25 g19 A g27"
+     " g27 cd4 cd4 L g26 g21 L g11 g21 L g11 g20 A g17 g17 cd2 -5400000 L hc g10 A g17 g17 cd4 -5400000 L "
+     "g22 g21 Z;F M g12 g21 L g22 g21 L g22 g20 A g17 g17 0 cd4 L g25 g10 A g17 g17 cd4 cd4 L g11 g21 L g2"
+     "6 g21 L g26 g20 A g27 g27 cd2 -5400000 L hc g19 A g27 g27 cd4 -5400000 L g24 g21 L hc g21 L g23 g9 Z"
+     ";F M l t L r t L r b L l b Z"},
     {"actionButtonSound",
      "",
      "dx2=*/ ss 3 8;g9=+- vc 0 dx2;g10=+- vc dx2 0;g11=+- hc 0 dx2;g12=+- hc dx2 0;g13=*/ ss 3 4;g14=*/ g1"
      "3 1 8;g15=*/ g13 5 16;g16=*/ g13 5 8;g17=*/ g13 11 16;g18=*/ g13 3 4;g19=*/ g13 7 8;g20=+- g9 g14 0;"
      "g21=+- g9 g15 0;g22=+- g9 g17 0;g23=+- g9 g19 0;g24=+- g11 g15 0;g25=+- g11 g16 0;g26=+- g11 g18 0",
      "l t r b",
-     "S M l t L r t L r b L l b Z M g11 g21 L g11 g22 L g24 g22 L g25 g10 L g25 g9 L g24 g21 Z;S M g11 g21"
-     " L g11 g22 L g24 g22 L g25 g10 L g25 g9 L g24 g21 Z;F M g11 g21 L g24 g21 L g25 g9 L g25 g10 L g24 g"
-     "22 L g11 g22 Z M g26 g21 L g12 g20 M g26 vc L g12 vc M g26 g22 L g12 g23;F M l t L r t L r b L l b Z"},
+     "S M l t L r t L r b L l b Z M g11 g21 L g11 g22 L g24 g22 L g25 g10 L g25 g9 L g24 g21 Z;H S M g11 g"
+     "21 L g11 g22 L g24 g22 L g25 g10 L g25 g9 L g24 g21 Z;F M g11 g21 L g24 g21 L g25 g9 L g25 g10 L g24"
+     " g22 L g11 g22 Z M g26 g21 L g12 g20 M g26 vc L g12 vc M g26 g22 L g12 g23;F M l t L r t L r b L l b"
+     " Z"},
     {"arc",
      "adj1=val 16200000;adj2=val 0",
      "stAng=pin 0 adj1 21599999;enAng=pin 0 adj2 21599999;sw11=+- enAng 0 stAng;sw12=+- sw11 21600000 0;sw"
@@ -220,9 +221,9 @@ const std::vector<PresetShape> &presetShapeTable()
      "adj=val 12500",
      "a=pin 0 adj 50000;x1=*/ ss a 100000;x2=+- r 0 x1;y2=+- b 0 x1",
      "x1 x1 x2 y2",
-     "S M x1 x1 L x2 x1 L x2 y2 L x1 y2 Z;S M l t L r t L x2 x1 L x1 x1 Z;S M l b L x1 y2 L x2 y2 L r b Z;"
-     "S M l t L x1 x1 L x1 y2 L l b Z;S M r t L r b L x2 y2 L x2 x1 Z;F M l t L r t L r b L l b Z M x1 x1 "
-     "L x2 x1 L x2 y2 L x1 y2 Z M l t L x1 x1 M l b L x1 y2 M r t L x2 x1 M r b L x2 y2"},
+     "S M x1 x1 L x2 x1 L x2 y2 L x1 y2 Z;K S M l t L r t L x2 x1 L x1 x1 Z;I S M l b L x1 y2 L x2 y2 L r "
+     "b Z;J S M l t L x1 x1 L x1 y2 L l b Z;H S M r t L r b L x2 y2 L x2 x1 Z;F M l t L r t L r b L l b Z "
+     "M x1 x1 L x2 x1 L x2 y2 L x1 y2 Z M l t L x1 x1 M l b L x1 y2 M r t L x2 x1 M r b L x2 y2"},
     {"blockArc",
      "adj1=val 10800000;adj2=val 0;adj3=val 25000",
      "stAng=pin 0 adj1 21599999;istAng=pin 0 adj2 21599999;a3=pin 0 adj3 50000;sw11=+- istAng 0 stAng;sw12"
@@ -296,8 +297,8 @@ const std::vector<PresetShape> &presetShapeTable()
      "adj=val 25000",
      "maxAdj=*/ 50000 h ss;a=pin 0 adj maxAdj;y1=*/ ss a 200000;y2=+- y1 y1 0;y3=+- b 0 y1",
      "l y2 r y3",
-     "S M l y1 A wd2 y1 cd2 -10800000 L r y3 A wd2 y1 0 cd2 Z;S M l y1 A wd2 y1 cd2 cd2 A wd2 y1 0 cd2 Z;F"
-     " M r y1 A wd2 y1 0 cd2 A wd2 y1 cd2 cd2 L r y3 A wd2 y1 0 cd2 L l y1"},
+     "S M l y1 A wd2 y1 cd2 -10800000 L r y3 A wd2 y1 0 cd2 Z;J S M l y1 A wd2 y1 cd2 cd2 A wd2 y1 0 cd2 Z"
+     ";F M r y1 A wd2 y1 0 cd2 A wd2 y1 cd2 cd2 L r y3 A wd2 y1 0 cd2 L l y1"},
     {"chartPlus",
      "",
      "",
@@ -419,8 +420,8 @@ const std::vector<PresetShape> &presetShapeTable()
      "a=pin 0 adj 100000;y1=*/ ss a 100000;y4=+- b 0 y1;y2=*/ y4 1 2;y3=+/ y1 b 2;x4=+- r 0 y1;x2=*/ x4 1 "
      "2;x3=+/ y1 r 2",
      "l y1 x4 b",
-     "S M l y1 L x4 y1 L x4 b L l b Z;S M x4 y1 L r t L r y4 L x4 b Z;S M l y1 L y1 t L r t L x4 y1 Z;F M "
-     "l y1 L y1 t L r t L r y4 L x4 b L l b Z M l y1 L x4 y1 L r t M x4 y1 L x4 b"},
+     "S M l y1 L x4 y1 L x4 b L l b Z;I S M x4 y1 L r t L r y4 L x4 b Z;K S M l y1 L y1 t L r t L x4 y1 Z;"
+     "F M l y1 L y1 t L r t L r y4 L x4 b L l b Z M l y1 L x4 y1 L r t M x4 y1 L x4 b"},
     {"curvedConnector2",
      "",
      "",
@@ -454,9 +455,9 @@ const std::vector<PresetShape> &presetShapeTable()
      " dx;mswAng=+- 0 0 swAng;iy=+- b 0 idy;ix=+/ wR x3 2;q12=*/ th 1 2;dang2=at2 idy q12;stAng=+- 3cd4 sw"
      "Ang 0;stAng2=+- 3cd4 0 dang2;swAng2=+- dang2 0 cd4;swAng3=+- cd4 dang2 0",
      "l t r b",
-     "S M x6 b L x4 y1 L x5 y1 A wR h stAng mswAng L x3 t A wR h 3cd4 swAng L x8 y1 Z;S M ix iy A wR h stA"
-     "ng2 swAng2 L l b A wR h cd2 swAng3 Z;F M ix iy A wR h stAng2 swAng2 L l b A wR h cd2 cd4 L x3 t A wR"
-     " h 3cd4 swAng L x8 y1 L x6 b L x4 y1 L x5 y1 A wR h stAng mswAng"},
+     "S M x6 b L x4 y1 L x5 y1 A wR h stAng mswAng L x3 t A wR h 3cd4 swAng L x8 y1 Z;I S M ix iy A wR h s"
+     "tAng2 swAng2 L l b A wR h cd2 swAng3 Z;F M ix iy A wR h stAng2 swAng2 L l b A wR h cd2 cd4 L x3 t A "
+     "wR h 3cd4 swAng L x8 y1 L x6 b L x4 y1 L x5 y1 A wR h stAng mswAng"},
     {"curvedLeftArrow",
      "adj1=val 25000;adj2=val 50000;adj3=val 25000",
      "maxAdj2=*/ 50000 h ss;a2=pin 0 adj2 maxAdj2;a1=pin 0 adj1 a2;th=*/ ss a1 100000;aw=*/ ss a2 100000;q"
@@ -467,9 +468,9 @@ const std::vector<PresetShape> &presetShapeTable()
      "wAng=+- 0 0 swAng;ix=+- l idx 0;iy=+/ hR y3 2;q12=*/ th 1 2;dang2=at2 idx q12;swAng2=+- dang2 0 swAn"
      "g;swAng3=+- swAng dang2 0;stAng3=+- 0 0 dang2",
      "l t r b",
-     "S M l y6 L x1 y4 L x1 y5 A w hR swAng swAng2 A w hR stAng3 swAng3 L x1 y8 Z;S M r y3 A w hR 0 -54000"
-     "00 L l t A w hR 3cd4 cd4 Z;F M r y3 A w hR 0 -5400000 L l t A w hR 3cd4 cd4 L r y3 A w hR 0 swAng L "
-     "x1 y8 L l y6 L x1 y4 L x1 y5 A w hR swAng swAng2"},
+     "S M l y6 L x1 y4 L x1 y5 A w hR swAng swAng2 A w hR stAng3 swAng3 L x1 y8 Z;I S M r y3 A w hR 0 -540"
+     "0000 L l t A w hR 3cd4 cd4 Z;F M r y3 A w hR 0 -5400000 L l t A w hR 3cd4 cd4 L r y3 A w hR 0 swAng "
+     "L x1 y8 L l y6 L x1 y4 L x1 y5 A w hR swAng swAng2"},
     {"curvedRightArrow",
      "adj1=val 25000;adj2=val 50000;adj3=val 25000",
      "maxAdj2=*/ 50000 h ss;a2=pin 0 adj2 maxAdj2;a1=pin 0 adj1 a2;th=*/ ss a1 100000;aw=*/ ss a2 100000;q"
@@ -480,9 +481,9 @@ const std::vector<PresetShape> &presetShapeTable()
      "Ang=+- cd2 0 swAng;mswAng=+- 0 0 swAng;ix=+- r 0 idx;iy=+/ hR y3 2;q12=*/ th 1 2;dang2=at2 idx q12;s"
      "wAng2=+- dang2 0 cd4;swAng3=+- cd4 dang2 0;stAng3=+- cd2 0 dang2",
      "l t r b",
-     "S M l hR A w hR cd2 mswAng L x1 y4 L r y6 L x1 y8 L x1 y7 A w hR stAng swAng Z;S M r th A w hR 3cd4 "
-     "swAng2 A w hR stAng3 swAng3 Z;F M l hR A w hR cd2 mswAng L x1 y4 L r y6 L x1 y8 L x1 y7 A w hR stAng"
-     " swAng L l hR A w hR cd2 cd4 L r th A w hR 3cd4 swAng2"},
+     "S M l hR A w hR cd2 mswAng L x1 y4 L r y6 L x1 y8 L x1 y7 A w hR stAng swAng Z;I S M r th A w hR 3cd"
+     "4 swAng2 A w hR stAng3 swAng3 Z;F M l hR A w hR cd2 mswAng L x1 y4 L r y6 L x1 y8 L x1 y7 A w hR stA"
+     "ng swAng L l hR A w hR cd2 cd4 L r th A w hR 3cd4 swAng2"},
     {"curvedUpArrow",
      "adj1=val 25000;adj2=val 50000;adj3=val 25000",
      "maxAdj2=*/ 50000 w ss;a2=pin 0 adj2 maxAdj2;a1=pin 0 adj1 100000;th=*/ ss a1 100000;aw=*/ ss a2 1000"
@@ -493,9 +494,9 @@ const std::vector<PresetShape> &presetShapeTable()
      " dx;mswAng=+- 0 0 swAng;iy=+- t idy 0;ix=+/ wR x3 2;q12=*/ th 1 2;dang2=at2 idy q12;swAng2=+- dang2 "
      "0 swAng;mswAng2=+- 0 0 swAng2;stAng3=+- cd4 0 swAng;swAng3=+- swAng dang2 0;stAng2=+- cd4 0 dang2",
      "l t r b",
-     "S M x6 t L x8 y1 L x7 y1 A wR h stAng3 swAng3 A wR h stAng2 swAng2 L x4 y1 Z;S M wR b A wR h cd4 cd4"
-     " L th t A wR h cd2 -5400000 Z;F M ix iy A wR h stAng2 swAng2 L x4 y1 L x6 t L x8 y1 L x7 y1 A wR h s"
-     "tAng3 swAng L wR b A wR h cd4 cd4 L th t A wR h cd2 -5400000"},
+     "S M x6 t L x8 y1 L x7 y1 A wR h stAng3 swAng3 A wR h stAng2 swAng2 L x4 y1 Z;I S M wR b A wR h cd4 c"
+     "d4 L th t A wR h cd2 -5400000 Z;F M ix iy A wR h stAng2 swAng2 L x4 y1 L x6 t L x8 y1 L x7 y1 A wR h"
+     " stAng3 swAng L wR b A wR h cd4 cd4 L th t A wR h cd2 -5400000"},
     {"decagon",
      "vf=val 105146",
      "shd2=*/ hd2 vf 100000;dx1=cos wd2 2160000;dx2=cos wd2 4320000;x1=+- hc 0 dx1;x2=+- hc 0 dx2;x3=+- hc"
@@ -568,10 +569,10 @@ const std::vector<PresetShape> &presetShapeTable()
      "x5=+- r 0 cx4;cy6=+- cy3 rh 0;y7=+- y1 dy3 0;cy7=+- q1 q1 y7;y8=+- b 0 dy1",
      "x2 q1 x5 y6",
      "S M l t Q cx1 cy1 x3 y1 L x2 y3 Q hc cy3 x5 y3 L x4 y1 Q cx2 cy1 r t L x6 y2 L r rh Q cx5 cy4 x5 y5 "
-     "L x5 y6 Q hc cy6 x2 y6 L x2 y5 Q cx4 cy4 l rh L wd8 y2 Z;S M x3 y7 L x3 y1 L x2 y3 Q hc cy3 x5 y3 L "
-     "x4 y1 L x4 y7 Q hc cy7 x3 y7 Z;F M l t Q cx1 cy1 x3 y1 L x2 y3 Q hc cy3 x5 y3 L x4 y1 Q cx2 cy1 r t "
-     "L x6 y2 L r rh Q cx5 cy4 x5 y5 L x5 y6 Q hc cy6 x2 y6 L x2 y5 Q cx4 cy4 l rh L wd8 y2 Z M x2 y5 L x2"
-     " y3 M x5 y3 L x5 y5 M x3 y1 L x3 y7 M x4 y7 L x4 y1"},
+     "L x5 y6 Q hc cy6 x2 y6 L x2 y5 Q cx4 cy4 l rh L wd8 y2 Z;I S M x3 y7 L x3 y1 L x2 y3 Q hc cy3 x5 y3 "
+     "L x4 y1 L x4 y7 Q hc cy7 x3 y7 Z;F M l t Q cx1 cy1 x3 y1 L x2 y3 Q hc cy3 x5 y3 L x4 y1 Q cx2 cy1 r "
+     "t L x6 y2 L r rh Q cx5 cy4 x5 y5 L x5 y6 Q hc cy6 x2 y6 L x2 y5 Q cx4 cy4 l rh L wd8 y2 Z M x2 y5 L "
+     "x2 y3 M x5 y3 L x5 y5 M x3 y1 L x3 y7 M x4 y7 L x4 y1"},
     {"ellipseRibbon2",
      "adj1=val 25000;adj2=val 50000;adj3=val 12500",
      "a1=pin 0 adj1 100000;a2=pin 25000 adj2 75000;q10=+- 100000 0 a1;q11=*/ q10 1 2;q12=+- a1 0 q11;minAd"
@@ -585,10 +586,10 @@ const std::vector<PresetShape> &presetShapeTable()
      "y7=+- b 0 cu7",
      "x2 y6 x5 rh",
      "S M l b Q cx1 cy1 x3 y1 L x2 y3 Q hc cy3 x5 y3 L x4 y1 Q cx2 cy1 r b L x6 y2 L r q1 Q cx5 cy4 x5 y5 "
-     "L x5 y6 Q hc cy6 x2 y6 L x2 y5 Q cx4 cy4 l q1 L wd8 y2 Z;S M x3 y7 L x3 y1 L x2 y3 Q hc cy3 x5 y3 L "
-     "x4 y1 L x4 y7 Q hc cy7 x3 y7 Z;F M l b L wd8 y2 L l q1 Q cx4 cy4 x2 y5 L x2 y6 Q hc cy6 x5 y6 L x5 y"
-     "5 Q cx5 cy4 r q1 L x6 y2 L r b Q cx2 cy1 x4 y1 L x5 y3 Q hc cy3 x2 y3 L x3 y1 Q cx1 cy1 l b Z M x2 y"
-     "3 L x2 y5 M x5 y5 L x5 y3 M x3 y7 L x3 y1 M x4 y1 L x4 y7"},
+     "L x5 y6 Q hc cy6 x2 y6 L x2 y5 Q cx4 cy4 l q1 L wd8 y2 Z;I S M x3 y7 L x3 y1 L x2 y3 Q hc cy3 x5 y3 "
+     "L x4 y1 L x4 y7 Q hc cy7 x3 y7 Z;F M l b L wd8 y2 L l q1 Q cx4 cy4 x2 y5 L x2 y6 Q hc cy6 x5 y6 L x5"
+     " y5 Q cx5 cy4 r q1 L x6 y2 L r b Q cx2 cy1 x4 y1 L x5 y3 Q hc cy3 x2 y3 L x3 y1 Q cx1 cy1 l b Z M x2"
+     " y3 L x2 y5 M x5 y5 L x5 y3 M x3 y7 L x3 y1 M x4 y1 L x4 y7"},
     {"flowChartAlternateProcess",
      "",
      "x2=+- r 0 ssd6;y2=+- b 0 ssd6;il=*/ ssd6 29289 100000;ir=+- r 0 il;ib=+- b 0 il",
@@ -752,8 +753,8 @@ const std::vector<PresetShape> &presetShapeTable()
      "a=pin 0 adj 50000;dy2=*/ ss a 100000;dy1=*/ dy2 1 5;x1=+- r 0 dy2;x2=+- x1 dy1 0;y2=+- b 0 dy2;y1=+-"
      " y2 dy1 0",
      "l t r y2",
-     "S M l t L r t L r y2 L x1 b L l b Z;S M x1 b L x2 y1 L r y2 Z;F M x1 b L x2 y1 L r y2 L x1 b L l b L"
-     " l t L r t L r y2"},
+     "S M l t L r t L r y2 L x1 b L l b Z;I S M x1 b L x2 y1 L r y2 Z;F M x1 b L x2 y1 L r y2 L x1 b L l b"
+     " L l t L r t L r y2"},
     {"frame",
      "adj1=val 12500",
      "a1=pin 0 adj1 50000;x1=*/ ss a1 100000;x4=+- r 0 x1;y4=+- b 0 x1",
@@ -886,10 +887,10 @@ const std::vector<PresetShape> &presetShapeTable()
      "ch ch x4 y6",
      "S M r ch2 A ch2 ch2 0 cd4 L x4 ch2 A ch4 ch4 0 cd2 L x3 ch L ch2 ch A ch2 ch2 3cd4 -5400000 L l y7 A"
      " ch2 ch2 cd2 -10800000 L ch y6 L x4 y6 A ch2 ch2 cd4 -5400000 Z M ch2 y4 A ch2 ch2 cd4 -5400000 A ch"
-     "4 ch4 0 -10800000 Z;S M ch2 y4 A ch2 ch2 cd4 -5400000 A ch4 ch4 0 -10800000 Z M x4 ch A ch2 ch2 cd4 "
-     "-16200000 A ch4 ch4 cd2 -10800000 Z;F M l y3 A ch2 ch2 cd2 cd4 L x3 ch L x3 ch2 A ch2 ch2 cd2 cd2 L "
-     "r y5 A ch2 ch2 0 cd4 L ch y6 L ch y7 A ch2 ch2 0 cd2 Z M x3 ch L x4 ch A ch2 ch2 cd4 -5400000 M x4 c"
-     "h L x4 ch2 A ch4 ch4 0 cd2 M ch2 y4 L ch2 y3 A ch4 ch4 cd2 cd2 A ch2 ch2 0 cd2 M ch y3 L ch y6"},
+     "4 ch4 0 -10800000 Z;I S M ch2 y4 A ch2 ch2 cd4 -5400000 A ch4 ch4 0 -10800000 Z M x4 ch A ch2 ch2 cd"
+     "4 -16200000 A ch4 ch4 cd2 -10800000 Z;F M l y3 A ch2 ch2 cd2 cd4 L x3 ch L x3 ch2 A ch2 ch2 cd2 cd2 "
+     "L r y5 A ch2 ch2 0 cd4 L ch y6 L ch y7 A ch2 ch2 0 cd2 Z M x3 ch L x4 ch A ch2 ch2 cd4 -5400000 M x4"
+     " ch L x4 ch2 A ch4 ch4 0 cd2 M ch2 y4 L ch2 y3 A ch4 ch4 cd2 cd2 A ch2 ch2 0 cd2 M ch y3 L ch y6"},
     {"irregularSeal1",
      "",
      "x5=*/ w 4627 21600;x12=*/ w 8485 21600;x21=*/ w 16702 21600;x24=*/ w 14522 21600;y3=*/ h 6320 21600;"
@@ -1049,10 +1050,10 @@ const std::vector<PresetShape> &presetShapeTable()
      " ry2 0 hR",
      "x1 ly1 x4 ry4",
      "S M l ly2 L x1 t L x1 ly1 L hc ly1 A wd32 hR 3cd4 cd2 A wd32 hR 3cd4 -10800000 L x4 ry2 L x4 ry1 L r"
-     " ry3 L x4 b L x4 ry4 L hc ry4 A wd32 hR cd4 cd4 L x2 ly3 L x1 ly3 L x1 ly4 Z;S M x3 y1 A wd32 hR 0 c"
-     "d4 A wd32 hR 3cd4 -10800000 L x3 ry2 Z;F M l ly2 L x1 t L x1 ly1 L hc ly1 A wd32 hR 3cd4 cd2 A wd32 "
-     "hR 3cd4 -10800000 L x4 ry2 L x4 ry1 L r ry3 L x4 b L x4 ry4 L hc ry4 A wd32 hR cd4 cd4 L x2 ly3 L x1"
-     " ly3 L x1 ly4 Z M x3 y1 L x3 ry2 M x2 y2 L x2 ly3"},
+     " ry3 L x4 b L x4 ry4 L hc ry4 A wd32 hR cd4 cd4 L x2 ly3 L x1 ly3 L x1 ly4 Z;I S M x3 y1 A wd32 hR 0"
+     " cd4 A wd32 hR 3cd4 -10800000 L x3 ry2 Z;F M l ly2 L x1 t L x1 ly1 L hc ly1 A wd32 hR 3cd4 cd2 A wd3"
+     "2 hR 3cd4 -10800000 L x4 ry2 L x4 ry1 L r ry3 L x4 b L x4 ry4 L hc ry4 A wd32 hR cd4 cd4 L x2 ly3 L "
+     "x1 ly3 L x1 ly4 Z M x3 y1 L x3 ry2 M x2 y2 L x2 ly3"},
     {"leftRightUpArrow",
      "adj1=val 25000;adj2=val 25000;adj3=val 25000",
      "a2=pin 0 adj2 50000;maxAdj1=*/ a2 2 1;a1=pin 0 adj1 maxAdj1;q1=+- 100000 0 maxAdj1;maxAdj3=*/ q1 1 2"
@@ -1255,11 +1256,11 @@ const std::vector<PresetShape> &presetShapeTable()
      "x2 y2 x9 b",
      "S M l t L x4 t A wd32 hR 3cd4 cd2 L x3 y1 A wd32 hR 3cd4 -10800000 L x8 y2 A wd32 hR cd4 -10800000 L"
      " x7 y1 A wd32 hR cd4 cd2 L r t L x10 y3 L r y4 L x9 y4 L x9 y5 A wd32 hR 0 cd4 L x3 b A wd32 hR cd4 "
-     "cd4 L x2 y4 L l y4 L wd8 y3 Z;S M x5 hR A wd32 hR 0 cd4 L x3 y1 A wd32 hR 3cd4 -10800000 L x5 y2 Z M"
-     " x6 hR A wd32 hR cd2 -5400000 L x8 y1 A wd32 hR 3cd4 cd2 L x6 y2 Z;F M l t L x4 t A wd32 hR 3cd4 cd2"
-     " L x3 y1 A wd32 hR 3cd4 -10800000 L x8 y2 A wd32 hR cd4 -10800000 L x7 y1 A wd32 hR cd4 cd2 L r t L "
-     "x10 y3 L r y4 L x9 y4 L x9 y5 A wd32 hR 0 cd4 L x3 b A wd32 hR cd4 cd4 L x2 y4 L l y4 L wd8 y3 Z M x"
-     "5 hR L x5 y2 M x6 y2 L x6 hR M x2 y4 L x2 y6 M x9 y6 L x9 y4"},
+     "cd4 L x2 y4 L l y4 L wd8 y3 Z;I S M x5 hR A wd32 hR 0 cd4 L x3 y1 A wd32 hR 3cd4 -10800000 L x5 y2 Z"
+     " M x6 hR A wd32 hR cd2 -5400000 L x8 y1 A wd32 hR 3cd4 cd2 L x6 y2 Z;F M l t L x4 t A wd32 hR 3cd4 c"
+     "d2 L x3 y1 A wd32 hR 3cd4 -10800000 L x8 y2 A wd32 hR cd4 -10800000 L x7 y1 A wd32 hR cd4 cd2 L r t "
+     "L x10 y3 L r y4 L x9 y4 L x9 y5 A wd32 hR 0 cd4 L x3 b A wd32 hR cd4 cd4 L x2 y4 L l y4 L wd8 y3 Z M"
+     " x5 hR L x5 y2 M x6 y2 L x6 hR M x2 y4 L x2 y6 M x9 y6 L x9 y4"},
     {"ribbon2",
      "adj1=val 16667;adj2=val 50000",
      "a1=pin 0 adj1 33333;a2=pin 25000 adj2 75000;x10=+- r 0 wd8;dx2=*/ w a2 200000;x2=+- hc 0 dx2;x9=+- h"
@@ -1269,11 +1270,11 @@ const std::vector<PresetShape> &presetShapeTable()
      "x2 t x9 y2",
      "S M l b L x4 b A wd32 hR cd4 -10800000 L x3 y1 A wd32 hR cd4 cd2 L x8 y2 A wd32 hR 3cd4 cd2 L x7 y1 "
      "A wd32 hR 3cd4 -10800000 L r b L x10 y3 L r y4 L x9 y4 L x9 hR A wd32 hR 0 -5400000 L x3 t A wd32 hR"
-     " 3cd4 -5400000 L x2 y4 L l y4 L wd8 y3 Z;S M x5 y6 A wd32 hR 0 -5400000 L x3 y1 A wd32 hR cd4 cd2 L "
-     "x5 y2 Z M x6 y6 A wd32 hR cd2 cd4 L x8 y1 A wd32 hR cd4 -10800000 L x6 y2 Z;F M l b L wd8 y3 L l y4 "
-     "L x2 y4 L x2 hR A wd32 hR cd2 cd4 L x8 t A wd32 hR 3cd4 cd4 L x9 y4 L x9 y4 L r y4 L x10 y3 L r b L "
-     "x7 b A wd32 hR cd4 cd2 L x8 y1 A wd32 hR cd4 -10800000 L x3 y2 A wd32 hR 3cd4 -10800000 L x4 y1 A wd"
-     "32 hR 3cd4 cd2 Z M x5 y2 L x5 y6 M x6 y6 L x6 y2 M x2 y7 L x2 y4 M x9 y4 L x9 y7"},
+     " 3cd4 -5400000 L x2 y4 L l y4 L wd8 y3 Z;I S M x5 y6 A wd32 hR 0 -5400000 L x3 y1 A wd32 hR cd4 cd2 "
+     "L x5 y2 Z M x6 y6 A wd32 hR cd2 cd4 L x8 y1 A wd32 hR cd4 -10800000 L x6 y2 Z;F M l b L wd8 y3 L l y"
+     "4 L x2 y4 L x2 hR A wd32 hR cd2 cd4 L x8 t A wd32 hR 3cd4 cd4 L x9 y4 L x9 y4 L r y4 L x10 y3 L r b "
+     "L x7 b A wd32 hR cd4 cd2 L x8 y1 A wd32 hR cd4 -10800000 L x3 y2 A wd32 hR 3cd4 -10800000 L x4 y1 A "
+     "wd32 hR 3cd4 cd2 Z M x5 y2 L x5 y6 M x6 y6 L x6 y2 M x2 y7 L x2 y4 M x9 y4 L x9 y7"},
     {"rightArrow",
      "adj1=val 50000;adj2=val 50000",
      "maxAdj2=*/ 100000 w ss;a1=pin 0 adj1 100000;a2=pin 0 adj2 maxAdj2;dx1=*/ ss a2 100000;x1=+- r 0 dx1;"
@@ -1341,8 +1342,8 @@ const std::vector<PresetShape> &presetShapeTable()
      "00;y5=+- y4 dy3 0;idx=cos wd2 2700000;idy=sin hd2 2700000;il=+- hc 0 idx;ir=+- hc idx 0;it=+- vc 0 i"
      "dy;ib=+- vc idy 0;wR=*/ w 1125 21600;hR=*/ h 1125 21600",
      "il it ir ib",
-     "S M l vc A wd2 hd2 cd2 21600000 Z;M x2 y1 A wR hR cd2 21600000 M x3 y1 A wR hR cd2 21600000;F M x1 y"
-     "2 Q hc y5 x4 y2;F M l vc A wd2 hd2 cd2 21600000 Z"},
+     "S M l vc A wd2 hd2 cd2 21600000 Z;I M x2 y1 A wR hR cd2 21600000 M x3 y1 A wR hR cd2 21600000;F M x1"
+     " y2 Q hc y5 x4 y2;F M l vc A wd2 hd2 cd2 21600000 Z"},
     {"snip1Rect",
      "adj=val 16667",
      "a=pin 0 adj 50000;dx1=*/ ss a 100000;x1=+- r 0 dx1;it=*/ dx1 1 2;ir=+/ x1 r 2",
@@ -1614,10 +1615,10 @@ const std::vector<PresetShape> &presetShapeTable()
      "ch ch x6 y4",
      "S M ch2 b A ch2 ch2 cd4 -5400000 L ch2 y4 A ch4 ch4 cd4 -10800000 L ch y3 L ch ch2 A ch2 ch2 cd2 cd4"
      " L x7 t A ch2 ch2 3cd4 cd2 L x6 ch L x6 y4 A ch2 ch2 0 cd4 Z M x4 ch2 A ch2 ch2 0 cd4 A ch4 ch4 cd4 "
-     "cd2 Z;S M x4 ch2 A ch2 ch2 0 cd4 A ch4 ch4 cd4 cd2 Z M ch y4 A ch2 ch2 0 3cd4 A ch4 ch4 3cd4 cd2 Z;F"
-     " M ch y3 L ch ch2 A ch2 ch2 cd2 cd4 L x7 t A ch2 ch2 3cd4 cd2 L x6 ch L x6 y4 A ch2 ch2 0 cd4 L ch2 "
-     "b A ch2 ch2 cd4 cd2 Z M x3 t A ch2 ch2 3cd4 cd2 A ch4 ch4 cd4 cd2 L x4 ch2 M x6 ch L x3 ch M ch2 y3 "
-     "A ch4 ch4 3cd4 cd2 L ch y4 M ch2 b A ch2 ch2 cd4 -5400000 L ch y3"},
+     "cd2 Z;I S M x4 ch2 A ch2 ch2 0 cd4 A ch4 ch4 cd4 cd2 Z M ch y4 A ch2 ch2 0 3cd4 A ch4 ch4 3cd4 cd2 Z"
+     ";F M ch y3 L ch ch2 A ch2 ch2 cd2 cd4 L x7 t A ch2 ch2 3cd4 cd2 L x6 ch L x6 y4 A ch2 ch2 0 cd4 L ch"
+     "2 b A ch2 ch2 cd4 cd2 Z M x3 t A ch2 ch2 3cd4 cd2 A ch4 ch4 cd4 cd2 L x4 ch2 M x6 ch L x3 ch M ch2 y"
+     "3 A ch4 ch4 3cd4 cd2 L ch y4 M ch2 b A ch2 ch2 cd4 -5400000 L ch y3"},
     {"wave",
      "adj1=val 12500;adj2=val 0",
      "a1=pin 0 adj1 20000;a2=pin -10000 adj2 10000;y1=*/ h a1 100000;dy2=*/ y1 10 3;y2=+- y1 0 dy2;y3=+- y"

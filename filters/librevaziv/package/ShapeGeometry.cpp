@@ -298,6 +298,10 @@ QString ShapeGeometry::path(const QVector<ShapePath> &paths)
             else if (command.letter == 'Z')
                 position = first;
         }
+        if (path.shade) {
+            text += path.shade;
+            text += ' ';
+        }
         if (!path.filled)
             text += "F ";
         if (!path.stroked)

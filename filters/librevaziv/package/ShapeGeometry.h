@@ -17,6 +17,7 @@ struct ShapePath {
     };
     double width = 0, height = 0; ///< Of the path's own coordinates; 0: those of the shape.
     bool filled = true, stroked = true;
+    char shade = 0; ///< The letter that ODF's extension has for a lighter or darker face; 0: none.
     QVector<Command> commands;
 };
 

@@ -276,6 +276,14 @@ void PptxReaderTest::objectWithoutOldDrawing()
     QCOMPARE(whole.all("draw:object-ole").size(), 1);
     QCOMPARE(whole.all("draw:image").size(), 1);
     QCOMPARE(alone.all("draw:object-ole").size(), 1);
+
+    Parts parts = presentation();
+    const auto control = [](const QByteArray &picture) { return "<p:control spid=\"1026\" name=\"Button\">" + picture + "</p:control>"; };
+    parts["ppt/slides/slide1.xml"].replace("</p:cSld>", "<p:controls><mc:AlternateContent><mc:Choice Requires=\"v\">" + control("") + "</mc:Choice><mc:Fallback>" + control(picture)
+                                                            + "</mc:Fallback></mc:AlternateContent></p:controls></p:cSld>");
+    parts["ppt/slides/_rels/slide1.xml.rels"] = relations({"slideLayout=../slideLayouts/slideLayout1.xml", "tags=../tags.xml", "image=../media/image1.png"});
+    parts["ppt/media/image1.png"] = "not really a picture";
+    QCOMPARE(convert(parts).all("draw:image").size(), 1);
 }
 
 void PptxReaderTest::ownTextSettings()
