@@ -5,7 +5,6 @@
 #include "RevaZivImport.h"
 #include "Units.h"
 
-#include <QRegularExpression>
 #include <VyXmlWriter.h>
 
 namespace REVAZIV
@@ -92,8 +91,9 @@ void DrawingMLReader::writeEnhancedGeometryElement()
         m_bodyWriter->addAttribute("draw:mirror-horizontal", "true");
     if (const int turn = m_textRot + directionTurn())
         m_bodyWriter->addAttribute("draw:text-rotate-angle", QString::number(-turn / qreal(degree)));
-    static const QRegularExpression shades(" [H-K]\\b"); // the standard has no lighter and darker faces
-    const QString plainPath = QString(path).remove(shades);
+    QString plainPath = path; // the standard has no lighter and darker faces
+    for (const char *shade : {" H ", " I ", " J ", " K "})
+        plainPath.replace(QLatin1String(shade), QLatin1String(" "));
     m_bodyWriter->addAttribute("draw:enhanced-path", plainPath);
     if (plainPath != path) {
         m_bodyWriter->addAttribute("draw:type", "non-primitive"); // only of these readers shade the faces
