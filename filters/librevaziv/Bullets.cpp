@@ -68,8 +68,10 @@ DrawingMLReader::Status DrawingMLReader::read_buClr()
 {
     m_currentColor = QColor();
     const Status status = readColorChild("a:buClr");
-    if (m_currentColor.isValid())
+    if (m_currentColor.isValid()) {
         m_currentBulletProperties.setBulletColor(m_currentColor.name());
+        m_levelBulletColors.insert(m_currentListLevel, m_currentThemeColor);
+    }
     m_currentColor = QColor();
     return status;
 }

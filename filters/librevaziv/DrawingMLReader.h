@@ -264,7 +264,7 @@ protected:
     int m_currentListLevel = 0; ///< From 1; 0: no list.
     QMap<int, Utils::ParagraphBulletProperties> m_levelBulletProperties;
     QMap<int, VyGenStyle> m_levelParagraphStyles, m_levelTextStyles;
-    QMap<int, ThemeColor> m_levelTextColors; ///< Of those that have one.
+    QMap<int, ThemeColor> m_levelTextColors, m_levelBulletColors; ///< Of those that have one.
     qreal m_minParagraphFontSize = 0, m_maxParagraphFontSize = 0; ///< Points; 0: none was given.
 
     // The last colour: invalid is none.

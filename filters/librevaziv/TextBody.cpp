@@ -133,6 +133,7 @@ DrawingMLReader::Status DrawingMLReader::read_lstStyle()
     m_levelParagraphStyles.clear();
     m_levelTextStyles.clear();
     m_levelTextColors.clear();
+    m_levelBulletColors.clear();
     startListStyle();
     const Status status = readElement("a:lstStyle", [this] { return read_lvlpPr(); });
     finishListStyle();

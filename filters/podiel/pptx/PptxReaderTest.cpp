@@ -239,7 +239,10 @@ void PptxReaderTest::slideWithOtherColors()
     parts["ppt/slideMasters/slideMaster1.xml"].replace("<p:cSld>", "<p:cSld><p:bg><p:bgPr><a:solidFill><a:schemeClr val=\"bg1\"/></a:solidFill></p:bgPr></p:bg>");
     parts["ppt/slides/slide1.xml"].replace("<p:cSld>", "<p:cSld>" + background);
     parts["ppt/slides/slide1.xml"].replace("</p:sld>", "<p:clrMapOvr><a:overrideClrMapping bg1=\"dk1\" tx1=\"lt1\"/></p:clrMapOvr></p:sld>");
+    parts["ppt/slideMasters/slideMaster1.xml"].replace("<a:lvl1pPr><a:defRPr", "<a:lvl1pPr><a:buClr><a:schemeClr val=\"tx1\"/></a:buClr><a:buChar char=\"-\"/><a:defRPr");
     const Result result = convert(parts);
+    const QString list = result.all("text:list", result.named("draw:frame", "Title1")).value(0).attribute("text:style-name");
+    QCOMPARE(result.all("style:text-properties", result.named("text:list-style", list)).value(0).attribute("fo:color"), QString("#ffffff"));
     const QDomElement page = result.named("style:style", result.named("draw:page", "Slide 1").attribute("draw:style-name"));
     QCOMPARE(page.firstChildElement().attribute("draw:fill-color"), QString("#000000"));
     QCOMPARE(result.textProperty(result.named("draw:frame", "Title1"), "fo:color"), QString("#ffffff"));

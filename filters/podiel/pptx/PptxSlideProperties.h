@@ -11,7 +11,7 @@
 /// What one place of a presentation says about the text levels 1 to 9. Only what it says itself counts.
 struct PptxTextLevels {
     QMap<int, VyGenStyle> paragraphStyles, textStyles;
-    QMap<int, REVAZIV::ThemeColor> textColors; ///< As the part names them: a layout may call others so.
+    QMap<int, REVAZIV::ThemeColor> textColors, bulletColors; ///< As the part names them: a layout may call others so.
     QMap<int, REVAZIV::Utils::ParagraphBulletProperties> listStyles;
 };
 

@@ -113,6 +113,7 @@ private:
     void inheritParagraphStyle(VyGenStyle &style) override;
     void inheritTextStyle(VyGenStyle &style) override;
     void finishParagraphStyle(VyGenStyle &style) override;
+    QColor renamed(const REVAZIV::ThemeColor &inherited) const; ///< Invalid where it is as the master has it.
     QString textKind() const;
     PptxTextLevels readLevels() const;
     QVector<const PptxTextLevels *> masterTextLevels() const;

@@ -51,6 +51,7 @@ PptxXmlSlideReader::Status PptxXmlSlideReader::readTextStyle(const QByteArray &e
     m_levelParagraphStyles.clear();
     m_levelTextStyles.clear();
     m_levelTextColors.clear();
+    m_levelBulletColors.clear();
     m_readingLevels = true;
     const Status status = readElement(element, [this] { return read_lvlpPr(); });
     m_readingLevels = false;
@@ -61,7 +62,7 @@ PptxXmlSlideReader::Status PptxXmlSlideReader::readTextStyle(const QByteArray &e
 
 PptxTextLevels PptxXmlSlideReader::readLevels() const
 {
-    return {m_levelParagraphStyles, m_levelTextStyles, m_levelTextColors, m_levelBulletProperties};
+    return {m_levelParagraphStyles, m_levelTextStyles, m_levelTextColors, m_levelBulletColors, m_levelBulletProperties};
 }
 
 void PptxXmlSlideReader::finishListStyle()
@@ -114,11 +115,22 @@ QVector<const PptxTextLevels *> PptxXmlSlideReader::localTextLevels() const
     return levels;
 }
 
+/// Master and layout have resolved their colours with maps of their own: black on what is now a dark background.
+QColor PptxXmlSlideReader::renamed(const ThemeColor &inherited) const
+{
+    const bool hasOtherNames = m_slide->slideMasterProperties && m_slide->colorMap != m_slide->slideMasterProperties->schemeColorMap;
+    return hasOtherNames ? inherited.renamed(m_slide->colorMap).resolve(theme().colorScheme) : QColor();
+}
+
 void PptxXmlSlideReader::inheritListStyles()
 {
     for (const PptxTextLevels *source : masterTextLevels() + localTextLevels()) {
-        for (auto level = source->listStyles.begin(); level != source->listStyles.end(); ++level)
-            m_levelBulletProperties[level.key()].addInheritedValues(*level);
+        for (auto level = source->listStyles.begin(); level != source->listStyles.end(); ++level) {
+            Utils::ParagraphBulletProperties &bullet = m_levelBulletProperties[level.key()];
+            bullet.addInheritedValues(*level);
+            if (const QColor color = renamed(source->bulletColors.value(level.key())); color.isValid())
+                bullet.setBulletColor(color.name());
+        }
     }
 }
 
@@ -135,13 +147,10 @@ void PptxXmlSlideReader::inheritTextStyle(VyGenStyle &style)
 {
     if (m_readingLevels)
         return;
-    const bool isRenamed = m_slide->slideMasterProperties && m_slide->colorMap != m_slide->slideMasterProperties->schemeColorMap;
     for (const PptxTextLevels *source : masterTextLevels() + localTextLevels()) {
         VyGenStyle::copyPropertiesFromStyle(source->textStyles.value(currentLevel()), style, VyGenStyle::TextType);
-        // Master and layout have resolved their colours with maps of their own: black on what is now a dark background.
-        const QColor renamed = isRenamed ? source->textColors.value(currentLevel()).renamed(m_slide->colorMap).resolve(theme().colorScheme) : QColor();
-        if (renamed.isValid())
-            style.addProperty("fo:color", renamed.name());
+        if (const QColor color = renamed(source->textColors.value(currentLevel())); color.isValid())
+            style.addProperty("fo:color", color.name());
     }
     if (insideStyledTable())
         leaveToTableStyle(style);
