@@ -3,6 +3,7 @@
 
 #include "BookDocument.h"
 
+#include <QRegularExpression>
 #include <QTextBlock>
 #include <QTextTable>
 
@@ -20,7 +21,8 @@ QVariant BookBrowser::loadResource(int type, const QUrl &name)
     const QByteArray data = m_document.webFile(name.path());
     if (type != QTextDocument::HtmlResource)
         return data;
-    return QString::fromUtf8(data).replace("<table ", "<table width=\"100%\" "); // which the browser reads in no style
+    static const QRegularExpression transparent("background-color:\\s*transparent;?"); // would take its colour from the cell behind
+    return QString::fromUtf8(data).remove(transparent).replace("<table ", "<table width=\"100%\" "); // which the browser reads in no style
 }
 
 void BookBrowser::correctLook()

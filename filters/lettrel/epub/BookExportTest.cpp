@@ -176,8 +176,12 @@ void BookExportTest::text_data()
     row("items with the numbers above them",
         "<text:list text:style-name=\"H\"><text:list-item><text:p>a</text:p><text:list><text:list-item><text:p>b</text:p></text:list-item>"
         "<text:list-item><text:p>c</text:p></text:list-item></text:list></text:list-item></text:list>",
-        "<ol style=\"list-style-type: upper-alpha\"><li><p>a</p><ol style=\"list-style-type: none\"><li><p>A.1: b</p></li>"
+        "<ol style=\"list-style-type: none\"><li><p>Part A a</p><ol style=\"list-style-type: none\"><li><p>A.1: b</p></li>"
         "<li><p>A.2: c</p></li></ol></li></ol>");
+    row("how a word is said", "<text:p><text:ruby><text:ruby-base>T</text:ruby-base><text:ruby-text>to</text:ruby-text></text:ruby></text:p>", "<p>T\xef\xbc\x88to\xef\xbc\x89</p>");
+    row("a section that a condition hides", "<text:section text:display=\"condition\" text:condition=\"ooow:1\" text:is-hidden=\"true\"><text:p>a</text:p></text:section><text:p>b</text:p>", "<p>b</p>");
+    row("a line to write on", "<text:p text:style-name=\"Form\">Name:<text:tab/></text:p>",
+        "<p class=\"Form\"><span style=\"display: inline-block; text-indent: 0; min-width: 227pt\">Name:<span style=\"display: inline-block; max-width: 100%; width: 193pt; border-bottom: 1px solid\">\xc2\xa0</span> </span></p>");
     row("a list from right to left",
         "<text:list text:style-name=\"M\"><text:list-item><text:p text:style-name=\"Hebrew\">a</text:p></text:list-item></text:list>",
         "<ul style=\"direction: rtl\"><li><p class=\"Hebrew\">a</p></li></ul>");
@@ -296,6 +300,8 @@ void BookExportTest::text()
                     "<style:style style:name=\"Columns\" style:family=\"paragraph\"><style:paragraph-properties><style:tab-stops>"
                     "<style:tab-stop style:position=\"3cm\"/><style:tab-stop style:position=\"8cm\"/></style:tab-stops></style:paragraph-properties></style:style>"
                     "<style:style style:name=\"Hanging\" style:family=\"paragraph\"><style:paragraph-properties fo:margin-left=\"4cm\" fo:text-indent=\"-4cm\"/></style:style>"
+                    "<style:style style:name=\"Form\" style:family=\"paragraph\"><style:paragraph-properties><style:tab-stops>"
+                    "<style:tab-stop style:position=\"8cm\" style:leader-style=\"solid\" style:leader-text=\"_\"/></style:tab-stops></style:paragraph-properties></style:style>"
                     "<style:style style:name=\"Contents\" style:family=\"paragraph\"><style:paragraph-properties><style:tab-stops>"
                     "<style:tab-stop style:position=\"17cm\" style:type=\"right\"/></style:tab-stops></style:paragraph-properties></style:style>"
                     "<style:style style:name=\"Inset\" style:family=\"section\"><style:section-properties fo:margin-left=\"1cm\"/></style:style>"

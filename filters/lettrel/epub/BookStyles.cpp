@@ -297,8 +297,12 @@ void BookStyles::collectProperties(const VyXmlElement &element, QMap<QString, QS
     for (const char *name : sharedProperties)
         set(name, element.attributeAnyNS(name));
     for (const char *side : {"margin-left", "margin-right"}) {
-        if (properties.value(side).startsWith('-')) // paper has room there, a screen cuts the text off
-            properties.insert(side, "0");
+        if (!properties.value(side).startsWith('-'))
+            continue;
+        const double indent = VyUnit::parseValue(properties.value("text-indent")), margin = VyUnit::parseValue(properties.value(side));
+        if (side == QLatin1String("margin-left") && indent > 0)
+            properties.insert("text-indent", QString::number(qMax(0.0, indent + margin)) + "pt");
+        properties.insert(side, "0"); // paper has room there, a screen cuts the text off
     }
     // Some are kept as they are until it is known what a style inherits.
     for (const auto &line : textLines)
@@ -309,6 +313,8 @@ void BookStyles::collectProperties(const VyXmlElement &element, QMap<QString, QS
     collectTextPosition(element.attributeNS(VyXmlNS::style, "text-position"), properties);
     if (element.is(VyXmlNS::style, "table-properties"))
         set("width", element.attributeNS(VyXmlNS::style, "rel-width"));
+    if (element.is(VyXmlNS::style, "table-row-properties")) // room to sign, or to fill in
+        set("height", element.attributeNS(VyXmlNS::style, "min-row-height", element.attributeNS(VyXmlNS::style, "row-height")));
     if (element.is(VyXmlNS::style, "table-column-properties"))
         set("width", element.attributeNS(VyXmlNS::style, "column-width", element.attributeNS(VyXmlNS::style, "rel-column-width").remove('*')));
     for (const char *name : {tabDistance, sideOfPicture, originOfPicture, wrapOfPicture, clipOfPicture, mirrorOfPicture, colorsOfPicture})
@@ -324,6 +330,14 @@ void BookStyles::collectProperties(const VyXmlElement &element, QMap<QString, QS
     }
 }
 
+static QString leaderOf(const VyXmlElement &tabStop)
+{
+    const QString style = tabStop.attributeNS(VyXmlNS::style, "leader-style", "none");
+    if (style == "none")
+        return QString();
+    return style == "solid" || style == "dotted" ? style : QStringLiteral("dashed");
+}
+
 /// Those of the style replace those of its parent, all or none.
 void BookStyles::collectTabStops(const VyXmlElement &element, QMap<QString, QString> &properties)
 {
@@ -332,7 +346,7 @@ void BookStyles::collectTabStops(const VyXmlElement &element, QMap<QString, QStr
         return;
     QStringList all;
     for (VyXmlElement stop = stops.firstChildElement(); !stop.isNull(); stop = stop.nextSiblingElement())
-        all.append(stop.attributeNS(VyXmlNS::style, "position") + ' ' + stop.attributeNS(VyXmlNS::style, "type", "left"));
+        all.append(stop.attributeNS(VyXmlNS::style, "position") + ' ' + stop.attributeNS(VyXmlNS::style, "type", "left") + ' ' + leaderOf(stop));
     properties.insert(tabStops, all.join(';'));
 }
 
@@ -340,9 +354,10 @@ QVector<TabStop> BookStyles::readTabStops(const QString &stops)
 {
     QVector<TabStop> result;
     for (const QString &stop : stops.split(';', Qt::SkipEmptyParts)) {
-        const QString kind = stop.section(' ', 1);
+        const QString kind = stop.section(' ', 1, 1);
         result.append({VyUnit::parseValue(stop.section(' ', 0, 0)),
-                       kind == "left" ? TabStop::TextBehind : (kind == "center" ? TabStop::TextAround : TabStop::TextBefore)});
+                       kind == "left" ? TabStop::TextBehind : (kind == "center" ? TabStop::TextAround : TabStop::TextBefore),
+                       stop.section(' ', 2)});
     }
     std::sort(result.begin(), result.end(), [](const TabStop &a, const TabStop &b) { return a.position < b.position; });
     return result;
@@ -392,6 +407,7 @@ void BookStyles::flattenStyles()
             style.languages[script] = style.properties.take(languagesOfStyle[script].language);
         style.tabStops = readTabStops(style.properties.take(tabStops));
         style.tabDistance = VyUnit::parseValue(style.properties.take(tabDistance));
+        style.tabOrigin = m_countsTabsFromPage ? -VyUnit::parseValue(style.properties.value("margin-left")) : 0;
         style.side = style.properties.take(sideOfPicture);
         style.isOnPage = style.properties.take(originOfPicture) == "page";
         style.wrap = style.properties.take(wrapOfPicture);

@@ -22,6 +22,7 @@ struct TabStop {
                 TextBefore };
     double position = 0;
     Kind kind = TextBehind;
+    QString leader; ///< The line that leads there, as CSS calls it; empty for none.
 };
 
 /// A style of the document as CSS has it.
@@ -35,6 +36,7 @@ struct StyleInfo {
     QString textBackground; ///< Of a paragraph's letters, while its properties have that of the whole paragraph.
     QVector<TabStop> tabStops; ///< In their order.
     double tabDistance = 0; ///< Between the stops behind these.
+    double tabOrigin = 0; ///< Where they count from, seen from the paragraph's own edge.
     QString outline; ///< Of a shape, its filling too, as CSS has them in an element.
     QString side; ///< Of a picture: "left", "right", "center", or "from-left" where the picture itself knows.
     bool isOnPage = false; ///< Counted from the edge of the paper.
@@ -61,6 +63,8 @@ public:
     /// Each of the two may be null.
     void collectStyles(const VyXmlDocument &contentXml, const VyXmlDocument &stylesXml);
 
+    /// Texts that came from elsewhere may count tab stops from the page's margin, whatever the indent.
+    void countTabsFromPage() { m_countsTabsFromPage = true; }
     /// Null for a style that the document does not have.
     const StyleInfo *find(const QString &styleName) const;
     /// What the document says of all text that has no style with a language.
@@ -99,6 +103,7 @@ private:
 
     QMap<QString, StyleInfo> m_styles;
     bool m_isRightToLeft = false;
+    bool m_countsTabsFromPage = false;
     double m_textWidth = 482; // A4 with margins of two centimetres
     double m_leftMargin = 0;
     QString m_defaultLanguages[3];

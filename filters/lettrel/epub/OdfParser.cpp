@@ -6,6 +6,7 @@
 
 #include <KLocalizedString>
 #include <QFileInfo>
+#include <QRegularExpression>
 #include <VyXml.h>
 #include <VyXmlDocument.h>
 #include <VyXmlNS.h>
@@ -31,6 +32,10 @@ VyFilter::ConversionStatus OdfParser::parseText(VyXmlElement &text, BookStyles &
         status = parseIfThere("styles.xml", stylesXml);
     if (status != VyFilter::StatusOk)
         return status;
+    QByteArray settings;
+    static const QRegularExpression fromPage("\"TabsRelativeToIndent\"[^>]*>\\s*false");
+    if (m_store->hasFile("settings.xml") && m_store->extractFile("settings.xml", settings) && fromPage.match(QString::fromUtf8(settings)).hasMatch())
+        styles.countTabsFromPage();
     styles.collectStyles(contentXml, stylesXml);
     const VyXmlElement body = VyXml::namedItemNS(contentXml.documentElement(), VyXmlNS::office, "body");
     text = VyXml::namedItemNS(body, VyXmlNS::office, "text");

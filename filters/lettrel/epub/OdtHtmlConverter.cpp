@@ -9,7 +9,6 @@
 #include <algorithm>
 #include <iterator>
 #include <KLocalizedString>
-#include <numeric>
 #include <QRegularExpression>
 #include <QUrl>
 #include <VyUnit.h>
@@ -20,12 +19,21 @@ namespace
 {
 constexpr const char *headingNames[] = {"h1", "h2", "h3", "h4", "h5", "h6"};
 
+void collectTexts(const VyXmlElement &element, QStringList &texts)
+{
+    if (element.is(VyXmlNS::text, "p") || element.is(VyXmlNS::text, "h"))
+        texts.append(element.text().simplified());
+    else
+        for (VyXmlElement child = element.firstChildElement(); !child.isNull(); child = child.nextSiblingElement())
+            collectTexts(child, texts);
+}
+
 /// In words, for those who don't see the picture.
 QString textOf(const QVector<VyXmlElement> &shapes)
 {
     QStringList texts;
     for (const VyXmlElement &shape : shapes)
-        texts.append(shape.text().simplified());
+        collectTexts(shape, texts);
     texts.removeAll(QString());
     return texts.join(", ");
 }
@@ -325,7 +333,7 @@ void OdtHtmlConverter::writeNotes(QVector<Note> &notes)
         const HtmlElement output(writer(), "div");
         writer().addAttribute("id", note.id + 'n');
         m_labelLink = linkTo(note.citedIn, note.id + 't');
-        handleLabelled(note.citation.isEmpty() ? QString::number(i + 1) : note.citation, note.body);
+        handleLabelled(note.citation, note.body);
     }
 }
 
@@ -442,6 +450,16 @@ void OdtHtmlConverter::endColumn()
     m_inColumn = false;
 }
 
+/// The line on which somebody writes, or that leads to the next column.
+void OdtHtmlConverter::writeLeader(const TextColumn &column)
+{
+    if (column.leader.isEmpty())
+        return;
+    const HtmlElement line(writer(), "span");
+    writer().addAttribute("style", QString("display: inline-block; max-width: 100%; width: %1pt; border-bottom: 1px %2").arg(qRound(column.leaderWidth)).arg(column.leader));
+    writer().addTextNode(QChar(QChar::Nbsp));
+}
+
 void OdtHtmlConverter::goToNextColumn(bool isInNewLine)
 {
     constexpr int mostParts = 16; // a small file could otherwise make an endless book
@@ -463,6 +481,7 @@ void OdtHtmlConverter::goToNextColumn(bool isInNewLine)
 
 void OdtHtmlConverter::handleTab(const VyXmlElement &)
 {
+    writeLeader(m_columns.value(m_column));
     if (m_options.keepNeighbours) { // text views know no columns, but tabs
         const HtmlElement tab(writer(), "span");
         writer().addAttribute("style", "white-space: pre-wrap; tab-size: 0");
@@ -581,16 +600,19 @@ void OdtHtmlConverter::handleNote(const VyXmlElement &element)
         return;
     const QString id = "note" + QString::number(++m_noteCount);
     const QString here = m_pageId + m_collector.nameSuffix();
+    QVector<Note> &notes = kind == "endnote" ? m_endnotes : m_footnotes;
+    QString citation = VyXml::namedItemNS(element, VyXmlNS::text, "note-citation").text();
+    if (citation.isEmpty())
+        citation = QString::number(notes.size() + 1);
     {
         const HtmlElement raised(writer(), "sup");
-        const HtmlElement citation(writer(), m_inLink ? "span" : "a");
+        const HtmlElement link(writer(), m_inLink ? "span" : "a");
         if (!m_inLink)
             writer().addAttribute("href", linkTo(kind == "endnote" ? endnotesFile() : here, id + 'n'));
         writer().addAttribute("id", id + 't');
-        writer().addTextNode(VyXml::namedItemNS(element, VyXmlNS::text, "note-citation").text());
+        writer().addTextNode(citation);
     }
-    QVector<Note> &notes = kind == "endnote" ? m_endnotes : m_footnotes;
-    notes.append({id, VyXml::namedItemNS(element, VyXmlNS::text, "note-citation").text(), VyXml::namedItemNS(element, VyXmlNS::text, "note-body"), here});
+    notes.append({id, citation, VyXml::namedItemNS(element, VyXmlNS::text, "note-body"), here});
 }
 
 void OdtHtmlConverter::handleTable(const VyXmlElement &element)
@@ -621,20 +643,13 @@ void OdtHtmlConverter::handleTable(const VyXmlElement &element)
 /// Columns keep their shares of the width, whatever they hold.
 void OdtHtmlConverter::writeColumnWidths(const VyXmlElement &table)
 {
-    QVector<double> widths;
-    for (const VyXmlElement &column : columnsOf(table)) {
-        const StyleInfo *style = m_styles.find(column.attributeNS(VyXmlNS::table, "style-name"));
-        const double width = style ? VyUnit::parseValue(style->properties.value("width")) : 0;
-        for (int i = copies(column, "number-columns-repeated"); i > 0; --i)
-            widths.append(width);
-    }
-    if (widths.size() < 2 || widths.contains(0))
+    const QVector<double> shares = columnShares(table);
+    if (shares.isEmpty())
         return;
-    const double whole = std::accumulate(widths.begin(), widths.end(), 0.0);
     const HtmlElement group(writer(), "colgroup");
-    for (const double width : qAsConst(widths)) {
+    for (const double share : shares) {
         writer().startElement("col");
-        writer().addAttribute("style", "width: " + QString::number(100 * width / whole, 'g', 3) + '%');
+        writer().addAttribute("style", "width: " + QString::number(share, 'g', 3) + '%');
         writer().endElement();
     }
 }
@@ -651,7 +666,7 @@ void OdtHtmlConverter::writeRow(const VyXmlElement &row, const char *cellName)
 {
     const HtmlElement outputRow(writer(), "tr");
     const QString rowStyle = row.attributeNS(VyXmlNS::table, "style-name");
-    if (const StyleInfo *style = m_styles.find(rowStyle); style && style->properties.contains("background-color"))
+    if (const StyleInfo *style = m_styles.find(rowStyle); style && (style->properties.contains("background-color") || style->properties.contains("height")))
         addClass(rowStyle);
     const QVector<VyXmlElement> cells = cellsOf(row);
     for (const VyXmlElement &cell : cells) {
@@ -763,5 +778,5 @@ void OdtHtmlConverter::startList(const ListStart &list)
 /// Books know no lists that start at another number than 1, nor numbers like 2.1.
 bool OdtHtmlConverter::areCounted(const ListLevel &level, uint first) const
 {
-    return first == 1 && level.shownLevels == 1;
+    return first == 1 && hasPlainNumbers(level);
 }

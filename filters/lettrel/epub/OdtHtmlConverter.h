@@ -88,6 +88,7 @@ private:
     void writePart(const VyXmlElement &part);
     void startColumn();
     void endColumn();
+    void writeLeader(const TextColumn &column);
     void goToNextColumn(bool isInNewLine);
     void writeAnchor(const QString &name);
     void writeColumnWidths(const VyXmlElement &table);

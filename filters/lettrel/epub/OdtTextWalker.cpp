@@ -3,6 +3,7 @@
 
 #include "BookStyles.h"
 
+#include <numeric>
 #include <QUrl>
 #include <SymbolFonts.h>
 #include <VyUnit.h>
@@ -44,6 +45,7 @@ const OdtTextWalker::HandlerOfElement *OdtTextWalker::findHandler(const VyXmlEle
         {VyXmlNS::text, "bookmark", &OdtTextWalker::handleBookmark},
         {VyXmlNS::text, "bookmark-start", &OdtTextWalker::handleBookmark},
         {VyXmlNS::text, "note", &OdtTextWalker::handleNote},
+        {VyXmlNS::text, "ruby-text", &OdtTextWalker::handleReading},
         {VyXmlNS::text, "list", &OdtTextWalker::handleList},
         {VyXmlNS::text, "section", &OdtTextWalker::handleSection},
         {VyXmlNS::table, "table", &OdtTextWalker::handleTable},
@@ -80,17 +82,24 @@ void OdtTextWalker::startItem(bool)
 
 void OdtTextWalker::handleInside(const VyXmlElement &element)
 {
+    writeWaitingLabel();
+    for (VyXmlNode node = element.firstChild(); !node.isNull(); node = node.nextSibling())
+        handleNode(node);
+}
+
+void OdtTextWalker::writeWaitingLabel()
+{
     if (!m_itemLabel.isEmpty())
         writeLabel(std::exchange(m_itemLabel, QString()));
-    for (VyXmlNode node = element.firstChild(); !node.isNull(); node = node.nextSibling()) {
-        if (!node.isText()) {
-            handleElement(node.toElement());
-            continue;
-        }
-        QString text = m_isInvisible ? QString() : node.text();
-        replaceSigns(text, m_font); // readers have no symbol fonts
-        writer().addTextNode(text);
-    }
+}
+
+void OdtTextWalker::handleNode(const VyXmlNode &node)
+{
+    if (!node.isText())
+        return handleElement(node.toElement());
+    QString text = m_isInvisible ? QString() : node.text();
+    replaceSigns(text, m_font); // readers have no symbol fonts
+    writer().addTextNode(text);
 }
 
 void OdtTextWalker::writeLabel(const QString &label)
@@ -408,7 +417,7 @@ OdtTextWalker::Place OdtTextWalker::placeOf(const VyXmlElement &frame) const
     if (style->wrap == "left" || style->wrap == "right")
         return style->wrap == "left" ? AtRight : AtLeft;
     const QString side = sideOf(frame);
-    if (style->wrap == "none" || side == "center")
+    if (style->wrap == "none" || style->wrap == "run-through" || side == "center")
         return Alone;
     return side == "right" ? AtRight : AtLeft;
 }
@@ -510,6 +519,16 @@ void OdtTextWalker::handleBlank(const VyXmlElement &element)
     writer().addTextNode(blanks(element));
 }
 
+/// How a word is said, which documents write above it. Not all readers can.
+void OdtTextWalker::handleReading(const VyXmlElement &element)
+{
+    if (m_isInvisible || !hasContent(element))
+        return;
+    writer().addTextNode(QChar(0xFF08));
+    handleInside(element);
+    writer().addTextNode(QChar(0xFF09));
+}
+
 QString OdtTextWalker::blanks(const VyXmlElement &element)
 {
     constexpr int mostBlanks = 200; // a line has no room for more
@@ -525,8 +544,9 @@ void OdtTextWalker::handleLineBreak(const VyXmlElement &)
 bool OdtTextWalker::isHidden(const VyXmlElement &element)
 {
     const QString &name = element.localName();
+    const auto isAt = [&](const char *attribute, const char *value) { return qstrcmp(element.rawAttributeNS(VyXmlNS::text, attribute), value) == 0; };
     if (element.namespaceURI() == VyXmlNS::text)
-        return name == QLatin1String("tracked-changes") || name == QLatin1String("script") || name.endsWith(QLatin1String("-source"))
+        return (isAt("display", "condition") && isAt("is-hidden", "true")) || name == QLatin1String("tracked-changes") || name == QLatin1String("script") || name.endsWith(QLatin1String("-source"))
             || name.endsWith(QLatin1String("-decls")) || qstrcmp(element.rawAttributeNS(VyXmlNS::text, "display"), "none") == 0;
     if (element.namespaceURI() == VyXmlNS::office)
         return name == "annotation" || name == "forms";
@@ -541,7 +561,7 @@ void OdtTextWalker::collectTitleText(const VyXmlElement &element, QString &title
             title += node.text();
         else if (child.is(VyXmlNS::text, "s") || child.is(VyXmlNS::text, "tab") || child.is(VyXmlNS::text, "line-break"))
             title += ' ';
-        else if (!child.is(VyXmlNS::text, "note") && !isHidden(child))
+        else if (!child.is(VyXmlNS::text, "note") && !child.is(VyXmlNS::text, "ruby-text") && !isHidden(child))
             collectTitleText(child, title);
     }
 }
@@ -623,6 +643,30 @@ void OdtTextWalker::addSpans(const VyXmlElement &cell)
         writer().addAttribute("rowspan", rows);
     if (!columns.isEmpty())
         writer().addAttribute("colspan", columns);
+}
+
+QVector<double> OdtTextWalker::columnShares(const VyXmlElement &table)
+{
+    QVector<double> widths;
+    for (const VyXmlElement &column : columnsOf(table)) {
+        const StyleInfo *style = m_styles.find(column.attributeNS(VyXmlNS::table, "style-name"));
+        const double width = style ? VyUnit::parseValue(style->properties.value("width")) : 0;
+        for (int i = copies(column, "number-columns-repeated"); i > 0; --i)
+            widths.append(width);
+    }
+    const double whole = std::accumulate(widths.begin(), widths.end(), 0.0);
+    if (widths.size() < 2 || (whole > 0 && widths.contains(0)))
+        return {};
+    for (double &width : widths)
+        width = whole > 0 ? 100 * width / whole : 100.0 / widths.size();
+    return widths;
+}
+
+bool OdtTextWalker::hasPlainNumbers(const ListLevel &level)
+{
+    if (level.shownLevels != 1)
+        return false;
+    return level.label.isEmpty() ? level.prefix.isEmpty() && (level.suffix.isEmpty() || level.suffix == ".") : level.label.startsWith('%') && level.label.endsWith("%.");
 }
 
 bool OdtTextWalker::partsDecide(const VyXmlElement &paragraph, const QString &property) const

@@ -66,6 +66,8 @@ protected:
     virtual ~OdtTextWalker();
 
     void handleInside(const VyXmlElement &element);
+    void handleNode(const VyXmlNode &node);
+    void writeWaitingLabel();
     enum Order {
         AboveText,
         BesideText,
@@ -119,6 +121,10 @@ protected:
     /// Those that others cover give way.
     static QVector<VyXmlElement> cellsOf(const VyXmlElement &row);
     void addSpans(const VyXmlElement &cell);
+    /// Of its width, in percent, by column; empty if the document leaves them open.
+    QVector<double> columnShares(const VyXmlElement &table);
+    /// Whether readers write the numbers of the list as the document does: "1." and not "(1)".
+    static bool hasPlainNumbers(const ListLevel &level);
     /// Whether all text of a paragraph stands in spans with a value of their own for the CSS property.
     bool partsDecide(const VyXmlElement &paragraph, const QString &property) const;
     static QSize pixelSize(const VyXmlElement &frame);
@@ -151,6 +157,7 @@ private:
     void handleAnyHeading(const VyXmlElement &element);
     void handleAnySpan(const VyXmlElement &element);
     void handleBlank(const VyXmlElement &element);
+    void handleReading(const VyXmlElement &element);
     struct OpenLevel;
     struct OpenList;
     void handleList(const VyXmlElement &list);

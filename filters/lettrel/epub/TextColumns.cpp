@@ -80,8 +80,12 @@ public:
 private:
     void addText(const QString &text, double fontSize)
     {
-        for (const QChar letter : text)
-            m_pieces.last().width += letterWidth(letter) * fontSize;
+        for (const QChar letter : text) {
+            const bool isBlank = letter == ' ' || letter == '\t' || letter == '\n' || letter == '\r';
+            if (!isBlank || !m_isBehindBlank) // of several in a row one counts, and none at the start
+                m_pieces.last().width += letterWidth(isBlank ? QChar(' ') : letter) * fontSize;
+            m_isBehindBlank = isBlank;
+        }
     }
     void end(decltype(Piece::end) end)
     {
@@ -91,6 +95,7 @@ private:
 
     const BookStyles &m_styles;
     QVector<Piece> m_pieces{Piece()};
+    bool m_isBehindBlank = true;
 };
 
 /// How much of a text stands before its tab stop.
@@ -105,7 +110,10 @@ public:
     explicit Ruler(const StyleInfo *style)
         : m_stops(style ? style->tabStops : QVector<TabStop>())
         , m_distance(style && style->tabDistance > 0 ? style->tabDistance : usualTabDistance)
+        , m_origin(style ? style->tabOrigin : 0)
     {
+        for (TabStop &stop : m_stops)
+            stop.position += m_origin;
     }
 
     TabStop nextBehind(double position) const
@@ -117,12 +125,13 @@ public:
             return TabStop(); // where the other lines of a paragraph with a hanging first one begin
         if (next != m_stops.end())
             return *next;
-        return {(std::floor((position + touching) / m_distance) + 1) * m_distance, TabStop::TextBehind};
+        return {(std::floor((position - m_origin + touching) / m_distance) + 1) * m_distance + m_origin, TabStop::TextBehind, QString()};
     }
 
 private:
-    const QVector<TabStop> m_stops;
+    QVector<TabStop> m_stops;
     const double m_distance;
+    const double m_origin;
 };
 }
 
@@ -166,6 +175,10 @@ QVector<TextColumn> textColumns(const VyXmlElement &paragraph, const BookStyles 
         }
         constexpr int blanksToEdge = 3; // which is anywhere
         column.blanks = next.isAtEdge ? blanksToEdge : qMax(1, qRound((nextText - textEnd) / (blankWidth * usualFontSize)));
+        if (!stop.leader.isEmpty() && (!next.isAtEdge || nextWidth == 0)) { // those of page numbers would break lines
+            column.leader = stop.leader;
+            column.leaderWidth = qMax(0.0, nextText - textEnd);
+        }
         if (column.align)
             column.gap = qMax(0.0, end - start - column.width);
         else

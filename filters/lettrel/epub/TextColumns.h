@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
+#include <QString>
 #include <QVector>
 
 class BookStyles;
@@ -14,6 +15,8 @@ struct TextColumn {
     bool isAtEdge = false; ///< Such as the page numbers of a table of contents.
     bool isRightToLeft = false;
     int blanks = 0; ///< That fill it roughly where nothing else can.
+    QString leader; ///< The line on the rest of it, as CSS calls it; empty for none.
+    double leaderWidth = 0; ///< In points.
 };
 
 /**

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <array>
+#include <QRegularExpression>
 #include <VyXmlNS.h>
 
 namespace
@@ -105,5 +106,6 @@ QString languageOf(const VyXmlElement &text, const BookStyles &styles, const QSt
 {
     LanguageCount count(styles);
     count.addInside(text, {});
-    return count.most(ofDocument);
+    static const QRegularExpression tag("^[A-Za-z]{2,3}(-[A-Za-z0-9]{2,8})*$"); // some write "German (Germany)"
+    return count.most(tag.match(ofDocument).hasMatch() ? ofDocument : QString());
 }

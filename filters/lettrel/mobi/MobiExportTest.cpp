@@ -160,7 +160,7 @@ void MobiExportTest::text_data()
     QTest::newRow("white letters on a dark cell, which covers another")
         << QByteArray("<table:table><table:table-row><table:table-cell table:style-name=\"Dark\" table:number-columns-spanned=\"2\"><text:p>a</text:p>"
                       "</table:table-cell><table:covered-table-cell/></table:table-row></table:table>")
-        << "<table border=\"1\"><tr><td colspan=\"2\" bgcolor=\"#000080\">" + paragraph + "><font color=\"#ffffff\">a</font></p></td></tr></table>";
+        << "<table border=\"1\" width=\"100%\"><tr><td colspan=\"2\" bgcolor=\"#000080\">" + paragraph + "><font color=\"#ffffff\">a</font></p></td></tr></table>";
     QTest::newRow("a span, note or bookmark ends only its own look")
         << QByteArray("<text:p text:style-name=\"B\">a<text:span text:style-name=\"I\">b</text:span><text:bookmark text:name=\"x\"/>c</text:p>")
         << paragraph + " align=\"left\"><b>a<i>b</i>c</b></p>";
@@ -180,11 +180,14 @@ void MobiExportTest::text_data()
         << "<ol start=\"3\"><li>" + paragraph + ">a</p></li></ol>";
     QTest::newRow("repeated rows and cells")
         << QByteArray("<table:table><table:table-row table:number-rows-repeated=\"2\"><table:table-cell table:number-columns-repeated=\"2\"/><table:table-cell/></table:table-row></table:table>")
-        << QByteArray("<table border=\"1\"><tr><td></td><td></td><td></td></tr><tr><td></td><td></td><td></td></tr></table>");
+        << QByteArray("<table border=\"1\" width=\"100%\"><tr><td></td><td></td><td></td></tr><tr><td></td><td></td><td></td></tr></table>");
     QTest::newRow("each row of a table")
         << QByteArray("<table:table><table:table-header-rows><table:table-row><table:table-cell/></table:table-row>"
                       "</table:table-header-rows><table:table-row><table:table-cell/><table:table-cell/></table:table-row></table:table>")
-        << QByteArray("<table border=\"1\"><tr><td></td></tr><tr><td></td><td></td></tr></table>");
+        << QByteArray("<table border=\"1\" width=\"100%\"><tr><td></td></tr><tr><td></td><td></td></tr></table>");
+    QTest::newRow("an upright word among slanted ones")
+        << QByteArray("<text:p text:style-name=\"Slanted\">x <text:span text:style-name=\"Upright\">T</text:span> y</text:p>")
+        << QByteArray("<p height=\"0pt\" width=\"0pt\" align=\"left\"><i>x </i>T<i> y</i></p>");
 }
 
 void MobiExportTest::text()
@@ -195,6 +198,8 @@ void MobiExportTest::text()
         = "<style:style style:name=\"B\" style:family=\"paragraph\"><style:text-properties fo:font-weight=\"bold\"/></style:style>"
           "<style:style style:name=\"Spaced\" style:family=\"paragraph\"><style:paragraph-properties fo:margin-top=\"12pt\" fo:margin-bottom=\"6pt\" fo:text-indent=\"20pt\"/></style:style>"
           "<style:style style:name=\"Dark\" style:family=\"table-cell\"><style:table-cell-properties fo:background-color=\"#000080\"/></style:style>"
+          "<style:style style:name=\"Slanted\" style:family=\"paragraph\"><style:text-properties fo:font-style=\"italic\"/></style:style>"
+          "<style:style style:name=\"Upright\" style:family=\"text\"><style:text-properties fo:font-style=\"normal\"/></style:style>"
           "<text:list-style style:name=\"Letters\"><text:list-level-style-number text:level=\"1\" style:num-format=\"a\" style:num-suffix=\")\"/>"
           "<text:list-level-style-number text:level=\"2\" style:num-format=\"1\" text:display-levels=\"2\"/></text:list-style>"
           "<style:style style:name=\"I\" style:family=\"text\"><style:text-properties fo:font-style=\"italic\"/></style:style>"

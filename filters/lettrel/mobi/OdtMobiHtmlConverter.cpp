@@ -4,6 +4,7 @@
 #include <BookStyles.h>
 #include <OdfParser.h>
 #include <VyUnit.h>
+#include <numeric>
 #include <VyXml.h>
 #include <VyXmlNS.h>
 #include <utility>
@@ -133,7 +134,7 @@ void OdtMobiHtmlConverter::writeNotes(QVector<Note> &notes)
         const Note note = notes[i];
         const HtmlElement output(m_writer, "div");
         addAnchor(note.anchor);
-        handleLabelled(note.citation.isEmpty() ? QString::number(i + 1) : note.citation, note.body);
+        handleLabelled(note.citation, note.body);
     }
 }
 
@@ -163,17 +164,48 @@ void OdtMobiHtmlConverter::writeBlock(const char *name, const VyXmlElement &elem
     if (style)
         m_writer.addAttribute("align", alignment(m_styles, *style));
     StyleInfo look = style ? *style : StyleInfo();
+    StyleInfo ofParts; // what some part has otherwise: nothing could switch it off that is open around it
     for (const char *property : {"text-decoration", "font-style", "font-weight"}) {
-        if (partsDecide(element, property)) // they could not switch off what is open around them
-            look.properties.remove(property);
+        if (look.properties.contains(property) && hasPartWith(element, property))
+            ofParts.properties.insert(property, look.properties.take(property));
     }
     if (!m_cellColor.isEmpty() && !look.properties.contains("color"))
         look.properties.insert("color", m_cellColor);
     const Formatting formatting(m_writer, &look);
     m_columns = textColumns(element, m_styles);
     m_column = 0;
-    handleInside(element);
+    if (ofParts.properties.isEmpty())
+        handleInside(element);
+    else
+        writeParts(element, ofParts);
     m_columns.clear();
+}
+
+bool OdtMobiHtmlConverter::hasPartWith(const VyXmlElement &block, const QString &property) const
+{
+    for (VyXmlElement part = block.firstChildElement(); !part.isNull(); part = part.nextSiblingElement()) {
+        const StyleInfo *style = m_styles.find(part.attributeNS(VyXmlNS::text, "style-name"));
+        if (part.is(VyXmlNS::text, "span") && style && style->properties.contains(property) && hasContent(part))
+            return true;
+    }
+    return false;
+}
+
+/// Each has what it doesn't say itself.
+void OdtMobiHtmlConverter::writeParts(const VyXmlElement &block, const StyleInfo &ofParts)
+{
+    writeWaitingLabel();
+    for (VyXmlNode node = block.firstChild(); !node.isNull(); node = node.nextSibling()) {
+        StyleInfo look = ofParts;
+        const VyXmlElement part = node.toElement();
+        const StyleInfo *own = part.isNull() ? nullptr : m_styles.find(part.attributeNS(VyXmlNS::text, "style-name"));
+        for (auto property = ofParts.properties.cbegin(); own && property != ofParts.properties.cend(); ++property) {
+            if (own->properties.contains(property.key()))
+                look.properties.remove(property.key());
+        }
+        const Formatting formatting(m_writer, &look);
+        handleNode(node);
+    }
 }
 
 /// Above the paragraph, and before its first line, which these readers indent if nobody says otherwise.
@@ -221,7 +253,9 @@ void OdtMobiHtmlConverter::handleSection(const VyXmlElement &element)
 
 void OdtMobiHtmlConverter::handleTab(const VyXmlElement &)
 {
-    m_writer.addTextNode(QString(qMax(1, m_columns.value(m_column++).blanks), QChar::Nbsp));
+    const TextColumn column = m_columns.value(m_column++);
+    const QChar sign = column.leader.isEmpty() ? QChar(QChar::Nbsp) : (column.leader == "dotted" ? QChar('.') : QChar('_'));
+    m_writer.addTextNode(QString(qMax(1, column.blanks / (sign == '_' ? 2 : 1)), sign)); // which is as wide as two
 }
 
 void OdtMobiHtmlConverter::handleLineBreak(const VyXmlElement &element)
@@ -253,14 +287,16 @@ void OdtMobiHtmlConverter::handleNote(const VyXmlElement &element)
     if (kind != "footnote" && kind != "endnote")
         return;
     const QString anchor = "|note" + QString::number(++m_noteCount); // no bookmark is called so
-    const QString citation = VyXml::namedItemNS(element, VyXmlNS::text, "note-citation").text();
+    QVector<Note> &notes = kind == "endnote" ? m_endnotes : m_footnotes;
+    QString citation = VyXml::namedItemNS(element, VyXmlNS::text, "note-citation").text();
+    if (citation.isEmpty())
+        citation = QString::number(notes.size() + 1);
     {
         const HtmlElement raised(m_writer, "sup");
         const HtmlElement link(m_writer, "a");
         m_links.addLink(position(), {anchor});
         m_writer.addTextNode(citation);
     }
-    QVector<Note> &notes = kind == "endnote" ? m_endnotes : m_footnotes;
     notes.append({anchor, citation, VyXml::namedItemNS(element, VyXmlNS::text, "note-body")});
 }
 
@@ -271,28 +307,42 @@ void OdtMobiHtmlConverter::handleTable(const VyXmlElement &element)
     collectRows(element, headRows, rows);
 
     const HtmlElement table(m_writer, "table");
+    const StyleInfo *style = m_styles.find(element.attributeNS(VyXmlNS::table, "style-name"));
+    const double width = style ? VyUnit::parseValue(style->properties.value("width")) : 0;
     m_writer.addAttribute("border", "1");
-    addBackground(m_styles.find(element.attributeNS(VyXmlNS::table, "style-name")));
+    m_writer.addAttribute("width", QString::number(width > 0 ? qBound(1, qRound(100 * width / m_styles.textWidth()), 100) : 100) + '%');
+    addBackground(style);
+    QVector<double> shares = columnShares(element);
     for (const VyXmlElement &row : headRows + rows) {
         for (int i = copies(row, "number-rows-repeated"); i > 0; --i)
-            writeRow(row);
+            writeRow(row, std::exchange(shares, {})); // the first row is enough
     }
 }
 
-void OdtMobiHtmlConverter::writeRow(const VyXmlElement &row)
+void OdtMobiHtmlConverter::writeRow(const VyXmlElement &row, const QVector<double> &shares)
 {
     const HtmlElement outputRow(m_writer, "tr");
-    addBackground(m_styles.find(row.attributeNS(VyXmlNS::table, "style-name")));
+    const StyleInfo *style = m_styles.find(row.attributeNS(VyXmlNS::table, "style-name"));
+    if (const double height = style ? VyUnit::parseValue(style->properties.value("height")) : 0; height > 0)
+        m_writer.addAttribute("height", qRound(height * 96 / 72));
+    addBackground(style);
+    int column = 0;
     for (const VyXmlElement &cell : cellsOf(row)) {
-        for (int i = copies(cell, "number-columns-repeated"); i > 0; --i)
-            writeCell(cell);
+        const int spanned = qBound(1, cell.attributeNS(VyXmlNS::table, "number-columns-spanned", "1").toInt(), qMax(1, shares.size() - column));
+        for (int i = copies(cell, "number-columns-repeated"); i > 0; --i) {
+            const QVector<double> own = shares.mid(column, spanned);
+            writeCell(cell, std::accumulate(own.begin(), own.end(), 0.0));
+            column += spanned;
+        }
     }
 }
 
-void OdtMobiHtmlConverter::writeCell(const VyXmlElement &cell)
+void OdtMobiHtmlConverter::writeCell(const VyXmlElement &cell, double share)
 {
     const StyleInfo *style = m_styles.find(cell.attributeNS(VyXmlNS::table, "style-name"));
     const HtmlElement output(m_writer, "td");
+    if (share > 0)
+        m_writer.addAttribute("width", QString::number(qRound(share)) + '%');
     addSpans(cell);
     addBackground(style);
     m_spaceBelow = 0;
@@ -370,5 +420,5 @@ void OdtMobiHtmlConverter::startItem(bool isCounted)
 /// These readers know plain digits only.
 bool OdtMobiHtmlConverter::areCounted(const ListLevel &level, uint) const
 {
-    return level.numbers == "decimal" && level.shownLevels == 1;
+    return level.numbers == "decimal" && hasPlainNumbers(level);
 }

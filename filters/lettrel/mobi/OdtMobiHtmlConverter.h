@@ -32,11 +32,13 @@ private:
     void writeNotes(QVector<Note> &notes);
     void writeEmpty(const char *name);
     void writeBlock(const char *name, const VyXmlElement &element);
+    bool hasPartWith(const VyXmlElement &block, const QString &property) const;
+    void writeParts(const VyXmlElement &block, const StyleInfo &ofParts);
     void addSpace(const StyleInfo *style);
     void addBackground(const StyleInfo *style);
     void writePicture(const StoredPicture &picture, const QSize &size);
-    void writeCell(const VyXmlElement &cell);
-    void writeRow(const VyXmlElement &row);
+    void writeCell(const VyXmlElement &cell, double share);
+    void writeRow(const VyXmlElement &row, const QVector<double> &shares);
     int position();
     void addAnchor(const QString &anchor);
 
