@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "TableShape.h"
 
+#include "RoomForNames.h"
 #include "TablePageManager.h"
 
 #include <CalculationSettings.h>
@@ -61,6 +62,7 @@ class SharedTableData : public VySharedLoadingData
 public:
     SharedTableData(Map *map, const VyXmlElement &body, const VyOdfStylesReader &styles)
         : validities(Validity::preloadValidities(body))
+        , m_room(map, namesOfTables(body))
     {
         map->calculationSettings()->loadOdf(body);
         map->styleManager()->loadOdfStyleTemplate(styles, map, false, TableShape::Id);
@@ -87,6 +89,21 @@ public:
     QHash<QString, Conditions> conditionalStyles;
     QHash<QString, Style> autoStyles;
     QHash<QString, QPointer<Sheet>> sheets; ///< of the tables read so far, by their names in the file
+
+private:
+    /// Of those that are seen; the sheets behind them are common to all.
+    static QStringList namesOfTables(const VyXmlElement &element)
+    {
+        const VyXmlElement table = element.is(VyXmlNS::draw, "frame") ? VyXml::namedItemNS(element, VyXmlNS::table, "table") : VyXmlElement();
+        if (!table.isNull())
+            return {table.attributeNS(VyXmlNS::table, "name")};
+        QStringList names;
+        for (VyXmlElement child = element.firstChildElement(); !child.isNull(); child = child.nextSiblingElement())
+            names += namesOfTables(child);
+        return names;
+    }
+
+    const RoomForNames m_room; // until all are read
 };
 
 double widthOf(const Sheet *sheet, int columns)

@@ -91,6 +91,7 @@ private Q_SLOTS:
     void allFitsOnOnePage();
     void keysGoOnInTheNextRow();
     void options();
+    void importedTablesReadEachOther();
     void listOfSheets();
 };
 
@@ -330,6 +331,38 @@ void TableShapeTest::options()
     QCOMPARE(sheets->currentText(), map.sheet(0)->sheetName());
     qDeleteAll(panels);
     tool.deactivate();
+}
+
+void TableShapeTest::importedTablesReadEachOther()
+{
+    const QTemporaryDir folder;
+    VyAsk::setHandler([&](const VyAsk::Question &) { return VyAsk::Answer{VyAsk::Ok, folder.filePath("a.ods")}; });
+    for (const bool isThere : {false, true}) { // first it is written
+        Map map;
+        TableShape table(2, 2);
+        table.attachToMap(&map);
+        table.sheet()->setSheetName("Alpha");
+        type(table.sheet(), {1, 1}, isThere ? "100" : "1");
+        TestCanvas canvas(&map);
+        TableTool tool(&canvas);
+        tool.activate(VyToolBase::DefaultActivation, {&table});
+        if (!isThere) {
+            type(map.addNewSheet("Double"), {1, 1}, "=Alpha!A1*2");
+            tool.action("export")->trigger();
+        } else {
+            type(map.addNewSheet("Own"), {1, 1}, "=Alpha!A1+1");
+            tool.action("import")->trigger();
+            QVERIFY(map.findSheet("Alpha_1"));
+            type(map.findSheet("Alpha_1"), {1, 1}, "5");
+            map.flushDamages();
+            map.flushDamages();
+            QCOMPARE(Cell(map.findSheet("Double"), 1, 1).displayText(), QString("10"));
+            QCOMPARE(Cell(map.findSheet("Own"), 1, 1).userInput(), QString("=Alpha!A1+1"));
+            QCOMPARE(Cell(map.findSheet("Own"), 1, 1).displayText(), QString("101"));
+        }
+        tool.deactivate();
+    }
+    VyAsk::setHandler({});
 }
 
 /// The editor's buttons, and what the tool shows of it

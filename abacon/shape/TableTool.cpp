@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "TableTool.h"
 
+#include "RoomForNames.h"
 #include "SheetsEditor.h"
 
 #include <ApplicationSettings.h>
@@ -116,6 +117,12 @@ QString importInto(Map &map, VyStore &store)
         return message.isEmpty() ? store.errorString() : message;
     const VyXmlElement body = VyXml::namedItemNS(odfStore.contentDoc().documentElement(), VyXmlNS::office, "body");
     const VyXmlElement spreadsheet = VyXml::namedItemNS(body, VyXmlNS::office, "spreadsheet");
+    QStringList names;
+    for (VyXmlElement table = spreadsheet.firstChildElement(); !table.isNull(); table = table.nextSiblingElement()) {
+        if (table.is(VyXmlNS::table, "table"))
+            names.append(table.attributeNS(VyXmlNS::table, "name"));
+    }
+    const RoomForNames room(&map, names);
     VyOdfLoadingContext context(odfStore.styles(), &store);
     if (spreadsheet.isNull() || !map.loadOdf(spreadsheet, context))
         return i18n("The file holds no spreadsheet that can be read.");
