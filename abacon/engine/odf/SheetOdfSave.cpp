@@ -163,8 +163,7 @@ void SheetOdfWriter::save()
 void SheetOdfWriter::saveAttributes()
 {
     m_writer.addAttribute("table:name", m_sheet->sheetName());
-    if (m_context.withPageStyle)
-        m_writer.addAttribute("table:style-name", SheetPageStyle::save(m_sheet, m_context.shapeContext));
+    m_writer.addAttribute("table:style-name", SheetPageStyle::save(m_sheet, m_context.shapeContext, m_context.withPageStyle));
     m_sheet->saveOdfProtection(m_writer, "table:protected");
     Region printRanges;
     for (const QRect &range : m_sheet->printSettings()->printRegion().rects()) {

@@ -452,15 +452,16 @@ void load(Sheet *sheet, const VyXmlElement &tableStyle, VyShapeLoadingContext &c
         sheet->setLayoutDirection(writingMode.startsWith("rl") ? Qt::RightToLeft : Qt::LeftToRight);
 }
 
-QString save(const Sheet *sheet, VyShapeSavingContext &context)
+QString save(const Sheet *sheet, VyShapeSavingContext &context, bool withPage)
 {
     VyGenStyles &mainStyles = context.mainStyles();
-    VyGenStyle masterPage(VyGenStyle::MasterPageStyle);
-    masterPage.addAttribute("style:page-layout-name", savePageLayout(sheet, context));
-    masterPage.addChildElement("headerfooter", headerFooterMarkup(sheet, context));
-
     VyGenStyle table(VyGenStyle::TableAutoStyle, "table");
-    table.addAttribute("style:master-page-name", mainStyles.insert(masterPage, "Standard"));
+    if (withPage) {
+        VyGenStyle masterPage(VyGenStyle::MasterPageStyle);
+        masterPage.addAttribute("style:page-layout-name", savePageLayout(sheet, context));
+        masterPage.addChildElement("headerfooter", headerFooterMarkup(sheet, context));
+        table.addAttribute("style:master-page-name", mainStyles.insert(masterPage, "Standard"));
+    }
     table.addProperty("table:display", !sheet->isHidden());
     if (sheet->layoutDirection() == Qt::RightToLeft)
         table.addProperty("style:writing-mode", "rl-tb");

@@ -24,7 +24,8 @@ namespace SheetPageStyle
 {
 void load(Sheet *sheet, const VyXmlElement &tableStyle, VyShapeLoadingContext &context);
 /// The name of the table's style.
-QString save(const Sheet *sheet, VyShapeSavingContext &context);
+/// `withPage`: also what the sheet is printed on, which a table in a drawing has not.
+QString save(const Sheet *sheet, VyShapeSavingContext &context, bool withPage = true);
 
 /// The text of a header's or footer's paragraphs, with "<page>" and the like for fields.
 QString getPart(const VyXmlNode &part);
