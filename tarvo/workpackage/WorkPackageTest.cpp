@@ -598,7 +598,7 @@ void WorkPackageTest::secondStartUsesTheSameWindow()
     QCOMPARE(KMainWindow::memberList().size(), 1);
     auto *window = qobject_cast<MondrelWork_MainWindow *>(KMainWindow::memberList().first());
     QCOMPARE(window->rootDocument()->workPackageCount(), 1);
-    QCOMPARE(m_told, QStringList({"The file " + file("missing.tarvowork") + " does not exist.", "Failed to open document"}));
+    QCOMPARE(m_told, QStringList({"The file " + file("missing.tarvowork") + " does not exist."}));
     delete window;
 }
 

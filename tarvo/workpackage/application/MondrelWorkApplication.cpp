@@ -39,10 +39,8 @@ int MondrelWork_Application::newInstance(const QStringList &arguments, const QSt
         m_window = new MondrelWork_MainWindow;
     m_window->show();
     const QList<QUrl> urls = files(arguments, folder);
-    for (const QUrl &url : urls) {
-        if (!m_window->openDocument(url))
-            VyAsk::tell(VyAsk::Error, i18n("Failed to open document"));
-    }
+    for (const QUrl &url : urls)
+        m_window->openDocument(url); // which tells what is wrong
     m_window->setWindowState(m_window->windowState() & ~Qt::WindowMinimized);
     m_window->raise();
     m_window->activateWindow();
