@@ -25,6 +25,20 @@ QVariant BookBrowser::loadResource(int type, const QUrl &name)
     return QString::fromUtf8(data).remove(transparent).replace("<table ", "<table width=\"100%\" "); // which the browser reads in no style
 }
 
+void BookBrowser::appendNotes()
+{
+    const QString notes = m_document.notesPage();
+    if (notes.isEmpty())
+        return;
+    QTextCursor end(document());
+    end.movePosition(QTextCursor::End);
+    QTextBlockFormat onNewPage;
+    onNewPage.setPageBreakPolicy(QTextFormat::PageBreak_AlwaysBefore);
+    end.insertBlock(onNewPage);
+    end.insertHtml(loadResource(QTextDocument::HtmlResource, QUrl(notes)).toString());
+    correctLook();
+}
+
 void BookBrowser::correctLook()
 {
     QTextCursor cursor(document());

@@ -11,6 +11,8 @@ class BookBrowser : public QTextBrowser
     Q_OBJECT
 public:
     BookBrowser(const BookDocument &document, QWidget *parent);
+    /// The end notes have a page of their own; on paper they follow the text.
+    void appendNotes();
 
 protected:
     QVariant loadResource(int type, const QUrl &name) override;

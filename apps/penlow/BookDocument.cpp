@@ -51,6 +51,13 @@ QString BookDocument::webPage()
     return "page.html";
 }
 
+QString BookDocument::notesPage() const
+{
+    const QStringList names = m_webFiles.keys();
+    const auto notes = std::find_if(names.begin(), names.end(), [](const QString &name) { return name != webPage() && name.endsWith(".html"); });
+    return notes == names.end() ? QString() : *notes;
+}
+
 QByteArray BookDocument::webFile(const QString &name) const
 {
     return m_webFiles.value(name);

@@ -16,6 +16,7 @@ public:
     explicit BookDocument(VyPart *part);
 
     static QString webPage(); ///< The name of the file that the others belong to.
+    QString notesPage() const; ///< That of the end notes; empty if there are none.
     QByteArray webFile(const QString &name) const;
     static QStringList kindsOfBooks(); ///< Types.
     /// The name says which kind of book it becomes. False leaves the reason in `errorMessage`.

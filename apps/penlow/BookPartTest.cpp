@@ -50,7 +50,8 @@ void BookPartTest::initTestCase()
         "xmlns:text=\"urn:oasis:names:tc:opendocument:xmlns:text:1.0\" xmlns:table=\"urn:oasis:names:tc:opendocument:xmlns:table:1.0\" "
         "xmlns:style=\"urn:oasis:names:tc:opendocument:xmlns:style:1.0\" xmlns:fo=\"urn:oasis:names:tc:opendocument:xmlns:xsl-fo-compatible:1.0\">"
         "<office:automatic-styles><style:style style:name=\"H\" style:family=\"paragraph\"><style:text-properties fo:font-size=\"14pt\"/>"
-        "</style:style></office:automatic-styles><office:body><office:text><text:p>Once upon a time</text:p>"
+        "</style:style></office:automatic-styles><office:body><office:text><text:p>Once upon a time"
+        "<text:note text:note-class=\"endnote\"><text:note-citation>i</text:note-citation><text:note-body><text:p>In May.</text:p></text:note-body></text:note></text:p>"
         "<text:h text:style-name=\"H\" text:outline-level=\"1\">Long ago</text:h><text:h text:style-name=\"H\" text:outline-level=\"5\">Far away</text:h>"
         "<table:table><table:table-row><table:table-cell><text:p>a</text:p></table:table-cell></table:table-row></table:table>"
         "</office:text></office:body></office:document-content>",
@@ -112,7 +113,7 @@ void BookPartTest::lookAndPrint()
 
     const QString pdf = m_folder.filePath("story.pdf");
     const std::unique_ptr<VyPrintJob> job(view->createPrintJob());
-    QCOMPARE(job->lastPage(), 1);
+    QCOMPARE(job->lastPage(), 2); // with the note
     job->printer().setOutputFileName(pdf);
     job->startPrinting();
     QVERIFY(QFileInfo(pdf).size() > 0);

@@ -38,7 +38,12 @@ BookView::BookView(VyPart *part, BookDocument *document, QWidget *parent)
 
 VyPrintJob *BookView::createPrintJob()
 {
-    return new BookPrintJob(m_browser->document(), m_browser);
+    auto *const book = new BookBrowser(*m_document, m_browser); // whatever page is looked at
+    book->hide();
+    book->appendNotes();
+    auto *const job = new BookPrintJob(book->document(), m_browser);
+    connect(job, &QObject::destroyed, book, &QObject::deleteLater);
+    return job;
 }
 
 void BookView::updateReadWrite(bool)
