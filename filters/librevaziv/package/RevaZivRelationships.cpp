@@ -43,7 +43,8 @@ const QVector<RevaZivRelationships::Relationship> &RevaZivRelationships::relatio
         const QXmlStreamAttributes attributes = reader.attributes();
         const QString target = attributes.value("Target").toString();
         const bool outside = attributes.value("TargetMode") == "External";
-        all.append({attributes.value("Id").toString(), attributes.value("Type").toString(),
+        // The strict form of the format has other addresses of types that end alike.
+        all.append({attributes.value("Id").toString(), attributes.value("Type").toString().section('/', -1),
                     outside ? path + '/' + target : m_import->storedName(resolved(path, target))});
     }
     return *m_parts.insert(folder + file, all);
@@ -60,10 +61,9 @@ QString RevaZivRelationships::target(const QString &path, const QString &file, c
 
 QString RevaZivRelationships::targetForType(const QString &path, const QString &file, const QString &type)
 {
-    // The strict form of the format has other addresses that end alike.
     const QString word = type.section('/', -1);
     for (const Relationship &relationship : relationships(path, file)) {
-        if (relationship.type.section('/', -1) == word)
+        if (relationship.type == word)
             return relationship.target;
     }
     return QString();

@@ -29,7 +29,7 @@ public:
 
 private:
     struct Relationship {
-        QString id, type, target;
+        QString id, type, target; ///< Of the type, the last word.
     };
     const QVector<Relationship> &relationships(const QString &path, const QString &file);
 
