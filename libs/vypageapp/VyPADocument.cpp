@@ -12,7 +12,6 @@
 #include <QPainter>
 #include <VyDocumentResourceManager.h>
 #include <VyEmbeddedDocumentSaver.h>
-#include <VyGenStyles.h>
 #include <VyOdfLoadingContext.h>
 #include <VyOdfReadStore.h>
 #include <VyOdfScripts.h>
@@ -31,6 +30,7 @@
 #include <VyXmlDocument.h>
 #include <VyXmlNS.h>
 #include <VyXmlWriter.h>
+#include <saveDrawing.h>
 
 namespace
 {
@@ -291,24 +291,13 @@ QByteArray VyPADocument::packageOf(const QList<VyShape *> &shapes, bool) const
 
 bool VyPADocument::saveDrawing(SavingContext &context, const std::function<void(VyShapeSavingContext &)> &savePages) const
 {
-    VyOdfWriteStore &odfStore = context.odfStore;
-    VyXmlWriter *content = odfStore.contentWriter();
-    VyXmlWriter *body = odfStore.bodyWriter();
-    if (!content || !body)
-        return false;
-    VyXmlWriter *manifest = odfStore.manifestWriter();
-    VyGenStyles styles;
-    VyShapeSavingContext shapeContext(*body, styles, context.embeddedSaver);
-    d->styles->save(shapeContext);
-    body->startElement("office:body");
-    body->startElement(bodyElementName(true).toLatin1());
-    savePages(shapeContext);
-    body->endElement();
-    body->endElement();
-
-    styles.saveOdfStyles(VyGenStyles::FontFaceDecls, content);
-    styles.saveOdfStyles(VyGenStyles::ContentAutomaticStyles, content);
-    manifest->addManifestEntry("content.xml", "text/xml");
-    return odfStore.closeContentWriter() && styles.saveOdfStylesDotXml(odfStore.store(), manifest)
-        && shapeContext.saveDataCenter(odfStore.store(), manifest);
+    return ::saveDrawing(context.odfStore, context.embeddedSaver, [&](VyShapeSavingContext &shapeContext) {
+        VyXmlWriter &body = shapeContext.xmlWriter();
+        d->styles->save(shapeContext);
+        body.startElement("office:body");
+        body.startElement(bodyElementName(true).toLatin1());
+        savePages(shapeContext);
+        body.endElement();
+        body.endElement();
+    });
 }
