@@ -326,15 +326,10 @@ void OdtHtmlConverter::writeEndnotes()
     finishPage(i18n("End notes"));
 }
 
-void OdtHtmlConverter::writeNotes(QVector<Note> &notes)
+void OdtHtmlConverter::startNote(const Note &note)
 {
-    for (int i = 0; i < notes.size(); ++i) { // notes in notes are added to the end meanwhile
-        const Note note = notes[i];
-        const HtmlElement output(writer(), "div");
-        writer().addAttribute("id", note.id + 'n');
-        m_labelLink = linkTo(note.citedIn, note.id + 't');
-        handleLabelled(note.citation, note.body);
-    }
+    writer().addAttribute("id", note.id + 'n');
+    m_labelLink = linkTo(note.citedIn, note.id + 't');
 }
 
 void OdtHtmlConverter::writeLabel(const QString &label)
@@ -593,26 +588,15 @@ void OdtHtmlConverter::writeAnchor(const QString &name)
     writer().addAttribute("id", id);
 }
 
-void OdtHtmlConverter::handleNote(const VyXmlElement &element)
+void OdtHtmlConverter::cite(Note &note)
 {
-    const QString kind = element.attributeNS(VyXmlNS::text, "note-class");
-    if (kind != "footnote" && kind != "endnote")
-        return;
-    const QString id = "note" + QString::number(++m_noteCount);
-    const QString here = m_pageId + m_collector.nameSuffix();
-    QVector<Note> &notes = kind == "endnote" ? m_endnotes : m_footnotes;
-    QString citation = VyXml::namedItemNS(element, VyXmlNS::text, "note-citation").text();
-    if (citation.isEmpty())
-        citation = QString::number(notes.size() + 1);
-    {
-        const HtmlElement raised(writer(), "sup");
-        const HtmlElement link(writer(), m_inLink ? "span" : "a");
-        if (!m_inLink)
-            writer().addAttribute("href", linkTo(kind == "endnote" ? endnotesFile() : here, id + 'n'));
-        writer().addAttribute("id", id + 't');
-        writer().addTextNode(citation);
-    }
-    notes.append({id, citation, VyXml::namedItemNS(element, VyXmlNS::text, "note-body"), here});
+    note.citedIn = m_pageId + m_collector.nameSuffix();
+    const HtmlElement raised(writer(), "sup");
+    const HtmlElement link(writer(), m_inLink ? "span" : "a");
+    if (!m_inLink)
+        writer().addAttribute("href", linkTo(note.isAtEnd ? endnotesFile() : note.citedIn, note.id + 'n'));
+    writer().addAttribute("id", note.id + 't');
+    writer().addTextNode(note.citation);
 }
 
 void OdtHtmlConverter::handleTable(const VyXmlElement &element)

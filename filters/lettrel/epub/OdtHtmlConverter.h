@@ -32,12 +32,6 @@ private:
         QString fileName;
         QString id;
     };
-    struct Note {
-        QString id;
-        QString citation;
-        VyXmlElement body;
-        QString citedIn; // file name
-    };
 
     OdtHtmlConverter(const OdfParser &document, const BookStyles &styles, const ConversionOptions &options,
                      FileCollector &collector, PictureCollector &pictures);
@@ -60,7 +54,6 @@ private:
     void finishPage(const QString &label);
     void writeFootnotes();
     void writeEndnotes();
-    void writeNotes(QVector<Note> &notes);
 
     VyXmlWriter &writer() override { return *m_writer; }
     void handleParagraph(const VyXmlElement &element) override;
@@ -68,7 +61,8 @@ private:
     void handleSpan(const VyXmlElement &element) override;
     void handleLink(const VyXmlElement &element) override;
     void handleBookmark(const VyXmlElement &element) override;
-    void handleNote(const VyXmlElement &element) override;
+    void cite(Note &note) override;
+    void startNote(const Note &note) override;
     void handleTable(const VyXmlElement &element) override;
     void handleSection(const VyXmlElement &element) override;
     void handleTab(const VyXmlElement &element) override;
@@ -129,7 +123,4 @@ private:
     std::vector<BookHeading> m_headings; // of this page
     int m_headingCount = 0;
 
-    int m_noteCount = 0;
-    QVector<Note> m_footnotes; // of this chapter
-    QVector<Note> m_endnotes;
 };

@@ -7,6 +7,7 @@
 #include <QUrl>
 #include <SymbolFonts.h>
 #include <VyUnit.h>
+#include <VyXml.h>
 #include <VyXmlNS.h>
 #include <utility>
 
@@ -194,6 +195,31 @@ void OdtTextWalker::handleAnySpan(const VyXmlElement &element)
         handleInside(element);
     else
         handleStyled(element, &OdtTextWalker::handleSpan);
+}
+
+// --- Notes ---
+
+void OdtTextWalker::handleNote(const VyXmlElement &element)
+{
+    const QString kind = element.attributeNS(VyXmlNS::text, "note-class");
+    if (kind != "footnote" && kind != "endnote")
+        return;
+    QVector<Note> &notes = kind == "endnote" ? m_endnotes : m_footnotes;
+    const QString citation = VyXml::namedItemNS(element, VyXmlNS::text, "note-citation").text();
+    Note note{"note" + QString::number(++m_noteCount), citation.isEmpty() ? QString::number(notes.size() + 1) : citation,
+              VyXml::namedItemNS(element, VyXmlNS::text, "note-body"), kind == "endnote", QString()};
+    cite(note);
+    notes.append(note);
+}
+
+void OdtTextWalker::writeNotes(QVector<Note> &notes)
+{
+    for (int i = 0; i < notes.size(); ++i) { // notes in notes are added to the end meanwhile
+        const Note note = notes[i];
+        const HtmlElement output(writer(), "div");
+        startNote(note);
+        handleLabelled(note.citation, note.body);
+    }
 }
 
 // --- Lists ---

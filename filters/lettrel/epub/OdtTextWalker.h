@@ -62,6 +62,14 @@ protected:
         bool isRightToLeft;
     };
 
+    struct Note {
+        QString id; ///< "note1"
+        QString citation;
+        VyXmlElement body;
+        bool isAtEnd; ///< Of the book.
+        QString citedIn; ///< The page, where there are several.
+    };
+
     explicit OdtTextWalker(const BookStyles &styles);
     virtual ~OdtTextWalker();
 
@@ -87,7 +95,10 @@ protected:
     virtual void handleSpan(const VyXmlElement &element) = 0;
     virtual void handleLink(const VyXmlElement &element) = 0;
     virtual void handleBookmark(const VyXmlElement &element) = 0;
-    virtual void handleNote(const VyXmlElement &element) = 0;
+    /// Writes the mark in the text, and notes what the note needs to lead back there.
+    virtual void cite(Note &note) = 0;
+    void writeNotes(QVector<Note> &notes);
+    virtual void startNote(const Note &note) = 0;
     virtual void handleTable(const VyXmlElement &element) = 0;
     virtual void handleSection(const VyXmlElement &element) = 0;
     virtual void handleTab(const VyXmlElement &element) = 0;
@@ -145,6 +156,8 @@ protected:
     static QString webAddress(const QString &href);
 
     const BookStyles &m_styles;
+    QVector<Note> m_footnotes; ///< That wait for their place.
+    QVector<Note> m_endnotes;
 
 private:
     using Handler = void (OdtTextWalker::*)(const VyXmlElement &);
@@ -156,6 +169,7 @@ private:
     void handleAnyParagraph(const VyXmlElement &element);
     void handleAnyHeading(const VyXmlElement &element);
     void handleAnySpan(const VyXmlElement &element);
+    void handleNote(const VyXmlElement &element);
     void handleBlank(const VyXmlElement &element);
     void handleReading(const VyXmlElement &element);
     struct OpenLevel;
@@ -183,5 +197,6 @@ private:
     ListNumbers m_listNumbers;
     int m_joinedLists = 0; // that follow and are written already
     QString m_itemLabel; // for the next text
+    int m_noteCount = 0;
     qint64 m_roomForCopies = 1000000;
 };

@@ -128,14 +128,15 @@ QByteArray OdtMobiHtmlConverter::convertBody(const VyXmlElement &body)
     return m_links.insertInto(m_html.data());
 }
 
-void OdtMobiHtmlConverter::writeNotes(QVector<Note> &notes)
+/// No bookmark is called like that.
+static QString anchorOf(const QString &noteId)
 {
-    for (int i = 0; i < notes.size(); ++i) { // notes in notes are added to the end meanwhile
-        const Note note = notes[i];
-        const HtmlElement output(m_writer, "div");
-        addAnchor(note.anchor);
-        handleLabelled(note.citation, note.body);
-    }
+    return '|' + noteId;
+}
+
+void OdtMobiHtmlConverter::startNote(const Note &note)
+{
+    addAnchor(anchorOf(note.id));
 }
 
 void OdtMobiHtmlConverter::writeEmpty(const char *name)
@@ -281,23 +282,12 @@ void OdtMobiHtmlConverter::handleBookmark(const VyXmlElement &element)
     addAnchor(element.attributeNS(VyXmlNS::text, "name"));
 }
 
-void OdtMobiHtmlConverter::handleNote(const VyXmlElement &element)
+void OdtMobiHtmlConverter::cite(Note &note)
 {
-    const QString kind = element.attributeNS(VyXmlNS::text, "note-class");
-    if (kind != "footnote" && kind != "endnote")
-        return;
-    const QString anchor = "|note" + QString::number(++m_noteCount); // no bookmark is called so
-    QVector<Note> &notes = kind == "endnote" ? m_endnotes : m_footnotes;
-    QString citation = VyXml::namedItemNS(element, VyXmlNS::text, "note-citation").text();
-    if (citation.isEmpty())
-        citation = QString::number(notes.size() + 1);
-    {
-        const HtmlElement raised(m_writer, "sup");
-        const HtmlElement link(m_writer, "a");
-        m_links.addLink(position(), {anchor});
-        m_writer.addTextNode(citation);
-    }
-    notes.append({anchor, citation, VyXml::namedItemNS(element, VyXmlNS::text, "note-body")});
+    const HtmlElement raised(m_writer, "sup");
+    const HtmlElement link(m_writer, "a");
+    m_links.addLink(position(), {anchorOf(note.id)});
+    m_writer.addTextNode(note.citation);
 }
 
 void OdtMobiHtmlConverter::handleTable(const VyXmlElement &element)

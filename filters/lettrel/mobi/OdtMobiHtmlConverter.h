@@ -20,16 +20,10 @@ public:
 
 private:
     class Formatting;
-    struct Note {
-        QString anchor;
-        QString citation;
-        VyXmlElement body;
-    };
 
     OdtMobiHtmlConverter(const BookStyles &styles, PictureCollector &pictures);
 
     QByteArray convertBody(const VyXmlElement &body);
-    void writeNotes(QVector<Note> &notes);
     void writeEmpty(const char *name);
     void writeBlock(const char *name, const VyXmlElement &element);
     bool hasPartWith(const VyXmlElement &block, const QString &property) const;
@@ -48,7 +42,8 @@ private:
     void handleSpan(const VyXmlElement &element) override;
     void handleLink(const VyXmlElement &element) override;
     void handleBookmark(const VyXmlElement &element) override;
-    void handleNote(const VyXmlElement &element) override;
+    void cite(Note &note) override;
+    void startNote(const Note &note) override;
     void handleTable(const VyXmlElement &element) override;
     void handleSection(const VyXmlElement &element) override;
     void handleTab(const VyXmlElement &element) override;
@@ -69,7 +64,4 @@ private:
     int m_column = 0;
     QString m_cellColor; // of letters in this cell
     int m_spaceBelow = 0; // the last paragraph, in points
-    int m_noteCount = 0;
-    QVector<Note> m_footnotes;
-    QVector<Note> m_endnotes;
 };
