@@ -73,7 +73,8 @@ void CellEditor::setEditorFont(const QFont &font, bool updateSize, const VyViewC
 void CellEditor::fitSize()
 {
     const QFontMetricsF metrics(font());
-    const QSizeF text = metrics.size(0, toPlainText());
+    constexpr int longest = 10000; // fills any screen
+    const QSizeF text = metrics.size(0, toPlainText().left(longest));
     const QWidget *const canvas = parentWidget();
     const int room = canvas ? canvas->width() - x() : QWIDGETSIZE_MAX;
     const int width = std::max(minimumWidth(), std::min(int(std::ceil(text.width() + metrics.averageCharWidth())), room));

@@ -7,8 +7,8 @@
 #include <Sheet.h>
 #include <Token.h>
 
+#include <QHash>
 #include <QRegularExpression>
-#include <QStringList>
 
 #include <algorithm>
 
@@ -19,26 +19,23 @@ FormulaText::FormulaText(const QString &text, Sheet *sheet)
 {
     if (!text.startsWith('=') || !sheet)
         return;
-    QStringList names;
+    constexpr int most = 500; // nobody follows more of them on the sheet, and they are read anew with each key
+    QHash<QString, int> places;
     for (const Token &token : Formula(sheet).scan(text, sheet->map()->calculationSettings()->locale())) {
         const int start = token.pos() + 1; // behind the "="
         const int length = token.source().size();
         if (token.isOperator() && length > 0)
             m_operators.append({start, start + length, token.source().back()});
-        if (!token.isCell() && !token.isRange())
+        if ((!token.isCell() && !token.isRange()) || m_references.size() == most)
             continue;
         const Region region(token.source(), sheet->map(), sheet);
         if (!region.isValid() || region.isEmpty())
             continue;
         const QString name = region.name();
-        int place = names.indexOf(name);
-        if (place < 0) {
-            place = names.size();
-            names.append(name);
-        }
+        const int place = *places.insert(name, places.value(name, places.size()));
         m_references.append({start, length, region, place});
     }
-    m_distinctCount = names.size();
+    m_distinctCount = places.size();
 }
 
 /// Nothing but ";" lies between them.

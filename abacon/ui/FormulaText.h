@@ -28,7 +28,7 @@ public:
     /// Cells without a sheet's name lie on `sheet`.
     FormulaText(const QString &text, Sheet *sheet);
 
-    const QVector<Reference> &references() const { return m_references; }
+    const QVector<Reference> &references() const { return m_references; } ///< of thousands the first ones
     int distinctCount() const { return m_distinctCount; }
     /// The references that picked cells replace while the text cursor stands here: those around it, joined by ";". First
     /// and number; with none, picked cells go in at the cursor.

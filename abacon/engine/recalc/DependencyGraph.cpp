@@ -105,11 +105,12 @@ void DependencyGraph::visitColumns(const SheetRange &range, const Visit &visit) 
 void DependencyGraph::insert(const Cell &formula, const FormulaSources &sources)
 {
     Links &links = m_links[formula];
+    const bool isNew = links.isEmpty();
     for (const SheetRange &range : sources.ranges) {
-        const bool isKnown = std::any_of(links.begin(), links.end(), [&](const Link &link) { return link.range == range; });
-        if (isKnown)
-            continue;
         Readers &readers = m_readers[range];
+        const bool wasLast = !readers.isEmpty() && readers.last() == formula; // some formulas have thousands of sources
+        if (isNew ? wasLast : std::any_of(links.begin(), links.end(), [&](const Link &link) { return link.range == range; }))
+            continue;
         if (readers.isEmpty() && !range.isCell())
             m_ranges[range.sheet].insert(range.rect, true);
         links.append({range, readers.size()});
