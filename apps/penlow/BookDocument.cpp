@@ -3,13 +3,16 @@
 
 #include <KLocalizedString>
 #include <QDirIterator>
+#include <QMimeDatabase>
 #include <QStandardPaths>
 #include <QTemporaryDir>
 #include <QUrl>
 #include <VyFilterManager.h>
 #include <VyOdf.h>
 #include <VyOdfReadStore.h>
+#include <VyOdfWriteStore.h>
 #include <VyStore.h>
+#include <VyXmlWriter.h>
 
 namespace
 {
@@ -109,6 +112,7 @@ bool BookDocument::convert(const QString &file, const QByteArray &type)
 
 bool BookDocument::loadOdf(VyOdfReadStore &odfStore)
 {
+    m_isFromTemplate = url().isEmpty();
     m_manuscript = copyOf(*odfStore.store());
     if (m_manuscript.isEmpty()) {
         setErrorMessage(i18n("The file is damaged."));
@@ -125,8 +129,24 @@ bool BookDocument::loadOdf(VyOdfReadStore &odfStore)
     return true;
 }
 
-bool BookDocument::saveOdf(SavingContext &)
+bool BookDocument::saveOdf(SavingContext &context)
 {
-    setErrorMessage(i18n("Manuscripts are not changed here. \"Export\" in the File menu makes a book of them."));
-    return false;
+    if (!m_isFromTemplate) {
+        setErrorMessage(i18n("Manuscripts are not changed here. \"Export\" in the File menu makes a book of them."));
+        return false;
+    }
+    QBuffer copy(&m_manuscript);
+    const std::unique_ptr<VyStore> from(VyStore::createStore(&copy, VyStore::Read));
+    VyStore &to = *context.odfStore.store();
+    const QStringList names = from->fileNames();
+    for (const QString &name : names) {
+        QByteArray data;
+        if (name == "mimetype" || name == "meta.xml" || name.startsWith("META-INF/") || name.startsWith("Thumbnails/"))
+            continue; // which are written for each file anew
+        if (!from->extractFile(name, data) || !to.addDataToFile(data, name))
+            return false;
+        const QString type = name.endsWith(".xml") ? "text/xml" : QMimeDatabase().mimeTypeForFileNameAndData(name, data).name();
+        context.odfStore.manifestWriter()->addManifestEntry(name, type);
+    }
+    return true;
 }

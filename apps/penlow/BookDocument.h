@@ -5,7 +5,8 @@
 #include <VyDocument.h>
 
 /**
- * A manuscript, which nobody changes here: a copy of its file, and the web page that shows it.
+ * A manuscript, which nobody changes here: a copy of its file, and the web page that shows it. One from a template can be saved, to
+ * be written elsewhere.
  *
  * Both stay in memory, since a manuscript with a password must not lie readable in a folder.
  */
@@ -24,12 +25,13 @@ public:
 
     int supportedSpecialFormats() const override;
     bool loadOdf(VyOdfReadStore &odfStore) override;
-    bool saveOdf(SavingContext &context) override; ///< Never: points to "Export" instead.
+    bool saveOdf(SavingContext &context) override; ///< Only of a template; else it points to "Export".
 
 private:
     bool convert(const QString &file, const QByteArray &type);
     QString folderForFilters() const;
 
     QByteArray m_manuscript;
+    bool m_isFromTemplate = false;
     QHash<QString, QByteArray> m_webFiles;
 };

@@ -14,6 +14,18 @@ BookPart::BookPart(QWidget *, QObject *parent, const QVariantList &)
     setTemplateType("penlow_template");
     setDocument(new BookDocument(this));
     setReadWrite(false);
+    // Only what comes out of a template may be saved, once, so that somebody can write on elsewhere.
+    connect(this, QOverload<>::of(&VyPart::completed), this, [this] {
+        setReadWrite(url().isEmpty());
+        Q_EMIT urlChanged(url()); // the window offers to save then
+    });
+}
+
+bool BookPart::saveFile()
+{
+    const bool isSaved = VyPart::saveFile();
+    setReadWrite(!isSaved && url().isEmpty());
+    return isSaved;
 }
 
 VyView *BookPart::createViewInstance(QWidget *parent)

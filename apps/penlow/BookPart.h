@@ -12,4 +12,5 @@ public:
 
 protected:
     VyView *createViewInstance(QWidget *parent) override;
+    bool saveFile() override;
 };

@@ -28,6 +28,7 @@ private Q_SLOTS:
     void showAndExport();
     void savingPointsToExport();
     void lookAndPrint();
+    void templatesCanBeSaved();
     void beginsWithManuscripts();
 
 private:
@@ -117,6 +118,22 @@ void BookPartTest::lookAndPrint()
     job->printer().setOutputFileName(pdf);
     job->startPrinting();
     QVERIFY(QFileInfo(pdf).size() > 0);
+}
+
+void BookPartTest::templatesCanBeSaved()
+{
+    BookPart part;
+    const QString model = m_folder.filePath("model.ott");
+    QVERIFY(QFile::copy(m_manuscript.toLocalFile(), model));
+    QVERIFY2(part.openUrl(QUrl::fromLocalFile(model)), qPrintable(part.document()->errorMessage()));
+    QVERIFY(part.isReadWrite());
+    const QString file = m_folder.filePath("mine.odt");
+    m_answers = {{VyAsk::Ok, file}};
+    QVERIFY2(part.saveDocument(), qPrintable(part.document()->errorMessage()));
+    QVERIFY(!part.isReadWrite());
+    BookPart again;
+    QVERIFY2(again.openUrl(QUrl::fromLocalFile(file)), qPrintable(again.document()->errorMessage()));
+    QVERIFY(static_cast<BookDocument *>(again.document())->webFile(BookDocument::webPage()).contains("Once upon a time"));
 }
 
 /// Nothing is written here, so that an empty one leads nowhere.
