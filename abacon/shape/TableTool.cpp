@@ -7,6 +7,7 @@
 #include <ApplicationSettings.h>
 #include <Limits.h>
 #include <Map.h>
+#include <PrintSettings.h>
 #include <WorkbookPackage.h>
 
 #include <VyAsk.h>
@@ -79,10 +80,20 @@ public:
         , m_table(table)
         , m_old{table->sheet()->sheetName(), cellsOf(*table)}
         , m_new{name, cells}
+        , m_region(table->map()->findSheet(name)->printSettings()->printRegion())
     {
     }
     void redo() override { show(m_new); }
-    void undo() override { show(m_old); }
+    void undo() override
+    {
+        show(m_old);
+        Sheet *const sheet = m_table ? m_table->map()->findSheet(m_new.sheet) : nullptr;
+        if (!sheet)
+            return;
+        PrintSettings settings = *sheet->printSettings(); // which says how much of it tables show
+        settings.setPrintRegion(m_region);
+        sheet->setPrintSettings(settings);
+    }
 
     static QSize cellsOf(const TableShape &table) { return {table.columnCount(), table.rowCount()}; }
 
@@ -99,6 +110,7 @@ private:
 
     const QPointer<TableShape> m_table;
     const Shown m_old, m_new;
+    const Region m_region;
 };
 
 /// False if nobody knows its password.
@@ -392,7 +404,11 @@ void TableTool::sheetActivated(const QString &name)
     if (!m_table || !m_table->map()->findSheet(name) || name == m_table->sheet()->sheetName())
         return;
     finishEditing();
-    canvas()->addCommand(new ShowTableSheetCommand(m_table, name, ShowTableSheetCommand::cellsOf(*m_table)));
+    // What another table shows of it already is shown here, too.
+    const Sheet *const sheet = m_table->map()->findSheet(name);
+    const QVector<QRect> shown = sheet->printSettings()->printRegion().rects();
+    const bool isShown = TableShape::isShown(sheet) && !shown.isEmpty();
+    canvas()->addCommand(new ShowTableSheetCommand(m_table, name, isShown ? QSize(shown.last().right(), shown.last().bottom()) : ShowTableSheetCommand::cellsOf(*m_table)));
 }
 
 void TableTool::listSheets()
