@@ -27,6 +27,14 @@ Node *NodeItemModel::node(const QModelIndex &index) const
     return static_cast<Node *>(objectAt(index));
 }
 
+QList<Node *> NodeItemModel::nodes(const QModelIndexList &rows) const
+{
+    QList<Node *> nodes;
+    for (const QModelIndex &row : rows)
+        nodes << node(row);
+    return nodes;
+}
+
 void NodeItemModel::setShowProject(bool show)
 {
     if (show == m_showProject)

@@ -16,6 +16,7 @@ public:
     using ObjectTreeModel::index;
     QModelIndex index(const Node *node, int column = 0) const;
     Node *node(const QModelIndex &index) const;
+    QList<Node *> nodes(const QModelIndexList &rows) const;
 
     void setShowProject(bool show); ///< As the top row, above all tasks.
 

@@ -156,11 +156,7 @@ GanttView::GanttView(VyPart *part, VyDocument *document, QWidget *parent, bool r
 
 QList<Node *> GanttView::selectedNodes() const
 {
-    QList<Node *> nodes;
-    const auto rows = chart()->treeView()->selectedRows();
-    for (const QModelIndex &row : rows)
-        nodes << m_nodes.node(row);
-    return nodes;
+    return m_nodes.nodes(chart()->treeView()->selectedRows());
 }
 
 QString GanttView::popupMenuFor(const QModelIndex &index) const
@@ -178,11 +174,7 @@ MilestoneGanttView::MilestoneGanttView(VyPart *part, VyDocument *document, QWidg
 
 QList<Node *> MilestoneGanttView::selectedNodes() const
 {
-    QList<Node *> nodes;
-    const auto rows = chart()->treeView()->selectedRows();
-    for (const QModelIndex &row : rows)
-        nodes << m_milestones.node(row);
-    return nodes;
+    return m_milestones.nodes(chart()->treeView()->selectedRows());
 }
 
 QString MilestoneGanttView::popupMenuFor(const QModelIndex &index) const

@@ -125,8 +125,7 @@ PerformanceStatusView::PerformanceStatusView(VyPart *part, VyDocument *document,
 
 QList<Node *> PerformanceStatusView::selectedNodes() const
 {
-    const QModelIndexList rows = m_tree->selectedRows();
-    return rows.isEmpty() ? QList<Node *>() : QList<Node *>{m_nodes.node(rows.first())};
+    return m_nodes.nodes(m_tree->selectedRows());
 }
 
 void PerformanceStatusView::updateModels()

@@ -61,8 +61,7 @@ PertEditor::PertEditor(VyPart *part, VyDocument *document, QWidget *parent)
 
 QList<Node *> PertEditor::selectedNodes() const
 {
-    const QModelIndexList rows = m_tasks->selectedRows();
-    return rows.isEmpty() ? QList<Node *>() : QList<Node *>{m_nodes.node(rows.first())};
+    return m_nodes.nodes(m_tasks->selectedRows());
 }
 
 Relation *PertEditor::currentRelation() const

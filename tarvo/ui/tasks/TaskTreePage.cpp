@@ -8,11 +8,7 @@ namespace Mondrel
 {
 QList<Node *> TaskTreePage::selectedNodes() const
 {
-    QList<Node *> nodes;
-    const auto rows = selectedRows();
-    for (const QModelIndex &row : rows)
-        nodes << m_nodes.node(row);
-    return nodes;
+    return m_nodes.nodes(selectedRows());
 }
 
 void TaskTreePage::selectNode(const Node *node)
