@@ -270,6 +270,7 @@ QByteArray Editor::edit(int kind)
     }
     case 7: {
         auto *const command = new SeriesManipulator;
+        command->setSheet(sheet());
         command->setupSeries(range.topLeft(), 1, upTo(9), 1.5, SeriesManipulator::InColumn, SeriesManipulator::Linear);
         run(command, Region());
         break;

@@ -22,7 +22,7 @@ public:
 
     SeriesManipulator();
 
-    /// The series ends at the last member that doesn't pass `end`.
+    /// The series ends at the last member that doesn't pass `end`. The sheet has to be set.
     void setupSeries(const QPoint &start, double startValue, double end, double step, SeriesDirection direction, SeriesType type);
 
 protected:

@@ -923,7 +923,8 @@ void CellToolTest::pastedOverAFilter_data()
     QTest::newRow("several go on behind hidden ones") << "D1:D3" << "B2" << "- 1 9 3 9 5 - -";
     QTest::newRow("fewer than are marked") << "D1:D2" << "B1:B6" << "1 3 9 1 9 3 - -";
     QTest::newRow("behind the list") << "D1:D3" << "B4" << "- - 9 1 9 3 5 -";
-    QTest::newRow("text") << "7\n8\n9\n" << "B2" << "- 7 9 8 9 9 - -";
+    QTest::newRow("text") << "7\n8\n9\n"
+                          << "B2" << "- 7 9 8 9 9 - -";
     QTest::newRow("text of unlike lines") << "7\n8\t0\n6" << "B2" << "- 7 9 8 9 6 - -";
     QTest::newRow("cut") << "cut D1:D3" << "B2" << "- 1 9 3 9 5 - -";
 }
