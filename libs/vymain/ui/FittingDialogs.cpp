@@ -47,6 +47,8 @@ void FittingDialogs::fit(QDialog *dialog)
     area->setWidgetResizable(true);
     area->setWidget(page);
     auto *const layout = new QVBoxLayout(dialog);
+    layout->setContentsMargins(content->contentsMargins());
+    content->setContentsMargins({});
     layout->addWidget(area);
     if (buttons)
         layout->addWidget(buttons);
