@@ -586,6 +586,9 @@ void CellDialogsTest::validityByCells()
     ValidityDialog list(nullptr, workbook.selection);
     QCOMPARE(find<QLineEdit>(list, "minimum")->text(), QString("=G1"));
     choose(list, "allow", "List");
+    list.show();
+    okButton(list)->click();
+    QVERIFY(list.isVisible()); // without entries nothing would be allowed
     find<QPlainTextEdit>(list, "entries")->setPlainText("=$G$1:$G$3");
     okButton(list)->click();
     QCOMPARE(cell().validity().entries(cell()), QStringList({"5", "red"}));

@@ -307,6 +307,10 @@ bool ValidityDialog::readCriteria(Validity &rule)
     const QString entries = restriction() == Validity::List ? m_entries->toPlainText().trimmed() : QString();
     if (!OperandText::isSound(entries, cell))
         return false;
+    if (restriction() == Validity::List && entries.isEmpty()) { // it would refuse whatever somebody types
+        VyAsk::tell(VyAsk::Sorry, i18n("Please enter at least one entry that is allowed."), this);
+        return false;
+    }
     const QString first = m_minimum.field->text(), second = isRange() ? m_maximum.field->text() : QString();
     QString formula;
     if (OperandText::isFormula(entries))
