@@ -7,6 +7,7 @@
 #include "CellsReadAhead.h"
 #include "CellStorage.h"
 #include "Condition.h"
+#include "ConditionalFormats.h"
 #include "DocBase.h"
 #include "LineGroups.h"
 #include "Localization.h"
@@ -37,6 +38,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 
 namespace Orvanta::Abacon
 {
@@ -104,6 +106,7 @@ private:
 
     QList<QPair<QRegion, Style>> m_styles;
     QList<QPair<QRegion, Conditions>> m_conditions;
+    std::optional<QList<QPair<QRegion, Conditions>>> m_conditionalFormats; // instead of those: they say the same and more
 };
 
 SheetOdfLoader::SheetOdfLoader(Sheet *sheet, OdfLoadingContext &context, const QHash<QString, Style> &autoStyles,
@@ -147,7 +150,7 @@ void SheetOdfLoader::load(const VyXmlElement &table)
     wrapped.setWrapText(true);
     m_styles.append({m_wrappedCells.region(), wrapped});
     m_sheet->cellStorage()->loadStyles(m_styles);
-    m_sheet->cellStorage()->loadConditions(m_conditions);
+    m_sheet->cellStorage()->loadConditions(m_conditionalFormats.value_or(m_conditions));
 
     loadPrintRanges(table);
     if (table.attributeNS(VyXmlNS::table, "protected") == "true")
@@ -172,6 +175,8 @@ void SheetOdfLoader::loadOther(const VyXmlElement &element)
     } else if (element.is(VyXmlNS::table, "named-expressions")) {
         for (VyXmlElement name = element.firstChildElement(); !name.isNull(); name = name.nextSiblingElement())
             m_sheet->names().loadOdf(name, m_sheet->map()->calculationSettings()->locale());
+    } else if (element.localName() == "conditional-formats") {
+        m_conditionalFormats = loadConditionalFormats(element, m_sheet);
     } else {
         m_sheet->odfExtras().elements.keep(element);
     }

@@ -5,6 +5,7 @@
 #include "Cell.h"
 #include "ConditionText.h"
 #include "Formula.h"
+#include "FormulaSources.h"
 #include "Map.h"
 #include "OdfConditionReader.h"
 #include "OdfFormula.h"
@@ -41,6 +42,8 @@ bool isTrueFormula(const Cell &cell, const Conditional &condition)
 {
     Formula formula(cell.sheet(), cell);
     formula.setExpression(RelativeFormula::formulaFor(cell, condition.value1.asString(), condition.baseCellAddress));
+    if (cell.value().isError() && formula.sources().ranges.isEmpty()) // it can't have asked for errors
+        return false;
     const Value result = formula.evalCondition();
     return !result.isError() && cell.sheet()->map()->converter()->asBoolean(result).asBoolean();
 }
@@ -74,10 +77,10 @@ std::optional<int> compared(Value content, Value operand, Qt::CaseSensitivity cs
 
 bool holds(const Conditional &condition, const Cell &cell, const Value &value)
 {
-    if (condition.cond == Conditional::None || value.isError())
-        return false;
     if (condition.cond == Conditional::IsTrueFormula)
         return isTrueFormula(cell, condition);
+    if (condition.cond == Conditional::None || value.isError())
+        return false;
 
     const Qt::CaseSensitivity cs = cell.sheet()->map()->calculationSettings()->caseSensitiveComparisons();
     const Value first = result(condition, condition.value1, cell);
