@@ -268,8 +268,10 @@ void CellPaste::paste(const Block &block, const QRect &part)
     }
     if (parts.rules)
         pasteRanges(*copied->validityStorage(), block, part, true, [=](const Region &range, const Validity &validity) { cells->setValidity(range, validity); });
-    if (parts.comments)
-        pasteRanges(*copied->commentStorage(), block, part, m_mode != Paste::Comment, [=](const Region &range, const QString &comment) { cells->setComment(range, comment); });
+    if (parts.comments) {
+        pasteRanges(*copied->commentStorage(), block, part, m_mode != Paste::Comment, [=](const Region &range, const QString &text) { cells->setComment(range, Comment{text, nullptr}); });
+        pasteRanges(*copied->cellStorage()->commentFrameStorage(), block, part, false, [=](const Region &range, const Comment::Frame &frame) { cells->setCommentFrame(range, frame); });
+    }
     if (parts.contents)
         pasteContents(block, part);
 }
@@ -460,10 +462,11 @@ void CellPaste::pasteRanges(const Storage &copied, const Block &block, const QRe
     for (const auto &[rect, datum] : copied.intersectingPairs(m_copied.cells())) {
         const QRect cells = rect.toRect() & m_copied.cells().boundingRect();
         forEachRepetition(cells, block, part, true, [&, &datum = datum](const QRect &range) {
-            if constexpr (std::is_same_v<std::decay_t<decltype(datum)>, QString>)
-                write(Region(range, m_sheet), datum);
-            else
+            using Datum = std::decay_t<decltype(datum)>;
+            if constexpr (std::is_same_v<Datum, Conditions> || std::is_same_v<Datum, Validity>)
                 write(Region(range, m_sheet), edited(datum, cells, range.topLeft() - sourceOf(range.topLeft(), block)));
+            else
+                write(Region(range, m_sheet), datum);
         });
     }
 }

@@ -227,20 +227,20 @@ void SortManipulator::moveVisibility(const QRect &range, const QVector<int> &lin
 
 void SortManipulator::moveComments(const QRect &range, const QVector<int> &lines)
 {
-    PointStorage<QString> comments;
-    for (const auto &[rect, comment] : sheet()->cellStorage()->commentStorage()->intersectingPairs(Region(range, sheet()))) {
+    PointStorage<Comment> comments;
+    for (const auto &[rect, text] : sheet()->cellStorage()->commentStorage()->intersectingPairs(Region(range, sheet()))) {
         const QRect cells = rect.toRect() & range;
         for (int row = cells.top(); row <= cells.bottom(); ++row) {
             for (int column = cells.left(); column <= cells.right(); ++column)
-                comments.insert(column, row, comment);
+                comments.insert(column, row, sheet()->cellStorage()->framedComment(column, row));
         }
     }
-    const PointStorage<QString> sorted = moved(comments, range, lines);
-    comments.forEachCell([&](int column, int row, const QString &) {
+    const PointStorage<Comment> sorted = moved(comments, range, lines);
+    comments.forEachCell([&](int column, int row, const Comment &) {
         if (!sorted.contains(column, row))
-            sheet()->cellStorage()->setComment(Region(column, row, sheet()), QString());
+            sheet()->cellStorage()->setComment(Region(column, row, sheet()), Comment());
     });
-    sorted.forEachCell([&](int column, int row, const QString &comment) {
+    sorted.forEachCell([&](int column, int row, const Comment &comment) {
         if (comments.lookup(column, row) != comment)
             sheet()->cellStorage()->setComment(Region(column, row, sheet()), comment);
     });

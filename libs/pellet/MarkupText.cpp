@@ -10,7 +10,8 @@ namespace
 {
 /// The shapes that hold paragraphs themselves.
 const QStringList shapesWithText{"draw:caption", "draw:circle", "draw:connector", "draw:custom-shape", "draw:ellipse", "draw:line",
-                                 "draw:measure", "draw:path", "draw:polygon", "draw:polyline", "draw:rect", "draw:regular-polygon"};
+                                 "draw:measure", "draw:path", "draw:polygon", "draw:polyline", "draw:rect", "draw:regular-polygon",
+                                 "office:annotation"};
 
 QDomElement childCalled(const QDomElement &parent, const QString &name)
 {

@@ -2,6 +2,7 @@
 #include "Cell.h"
 
 #include "CellStorage.h"
+#include "Comment.h"
 #include "Condition.h"
 #include "Formula.h"
 #include "InputText.h"
@@ -40,7 +41,7 @@ void Cell::copyAll(const Cell &source)
     copyFormat(source);
     copyContent(source);
     if (!comment().isEmpty() || !source.comment().isEmpty())
-        setComment(source.comment());
+        m_sheet->cellStorage()->setComment(Region(cellPosition(), m_sheet), source.sheet()->cellStorage()->framedComment(source.column(), source.row()));
     if (!validity().isEmpty() || !source.validity().isEmpty())
         setValidity(source.validity());
 }

@@ -142,6 +142,11 @@ QString CellStorage::comment(int column, int row) const
     return d->comments.contains(QPoint(column, row));
 }
 
+Comment CellStorage::framedComment(int column, int row) const
+{
+    return {comment(column, row), d->commentFrames.contains(QPoint(column, row))};
+}
+
 Conditions CellStorage::conditions(int column, int row) const
 {
     return d->conditions.contains(QPoint(column, row));
@@ -322,10 +327,23 @@ void CellStorage::setRichText(int column, int row, const QSharedPointer<QTextDoc
         d->rowChanged(row);
 }
 
-void CellStorage::setComment(const Region &region, const QString &comment)
+void CellStorage::setComment(const Region &region, const Comment &comment)
 {
-    d->write(d->comments, &Private::Replaced::comments, region, comment);
+    setComment(region, comment.text);
+    setCommentFrame(region, comment.frame);
+}
+
+void CellStorage::setComment(const Region &region, const QString &text)
+{
+    d->write(d->comments, &Private::Replaced::comments, region, text);
+    if (text.isEmpty())
+        setCommentFrame(region, nullptr);
     d->splitRows(region);
+}
+
+void CellStorage::setCommentFrame(const Region &region, const Comment::Frame &frame)
+{
+    d->write(d->commentFrames, &Private::Replaced::commentFrames, region, frame);
 }
 
 void CellStorage::setConditions(const Region &region, const Conditions &conditions)
@@ -661,6 +679,11 @@ const BindingStorage *CellStorage::bindingStorage() const
 const CommentStorage *CellStorage::commentStorage() const
 {
     return &d->comments;
+}
+
+const CommentFrameStorage *CellStorage::commentFrameStorage() const
+{
+    return &d->commentFrames;
 }
 
 const ConditionsStorage *CellStorage::conditionsStorage() const

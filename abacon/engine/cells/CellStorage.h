@@ -26,6 +26,9 @@ class Binding;
 class BindingStorage;
 class Cell;
 struct CellContents;
+struct Comment;
+class CommentFrame;
+class CommentFrameStorage;
 class CommentStorage;
 class Conditions;
 class ConditionsStorage;
@@ -83,6 +86,7 @@ public:
     QString link(int column, int row) const;
     QSharedPointer<QTextDocument> richText(int column, int row) const;
     QString comment(int column, int row) const;
+    Comment framedComment(int column, int row) const;
     Conditions conditions(int column, int row) const;
     Validity validity(int column, int row) const;
     Binding binding(int column, int row) const;
@@ -121,7 +125,10 @@ public:
     void setUserInput(int column, int row, const QString &input);
     void setLink(int column, int row, const QString &link);
     void setRichText(int column, int row, const QSharedPointer<QTextDocument> &text);
-    void setComment(const Region &region, const QString &comment);
+    void setComment(const Region &region, const Comment &comment);
+    /// Comments that are there keep their frames around the new text.
+    void setComment(const Region &region, const QString &text);
+    void setCommentFrame(const Region &region, const std::shared_ptr<const CommentFrame> &frame);
     void setConditions(const Region &region, const Conditions &conditions);
     void setValidity(const Region &region, const Validity &validity);
     void setBinding(const Region &region, const Binding &binding);
@@ -246,6 +253,7 @@ public:
 
     const BindingStorage *bindingStorage() const;
     const CommentStorage *commentStorage() const;
+    const CommentFrameStorage *commentFrameStorage() const;
     const ConditionsStorage *conditionsStorage() const;
     const FormulaStorage *formulaStorage() const;
     const FusionStorage *fusionStorage() const;

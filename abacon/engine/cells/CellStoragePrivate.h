@@ -35,6 +35,7 @@ public:
     struct Replaced {
         Former<BindingStorage::Pair> bindings;
         Former<CommentStorage::Pair> comments;
+        Former<CommentFrameStorage::Pair> commentFrames;
         Former<ConditionsStorage::Pair> conditions;
         Former<DatabaseStorage::Pair> databases;
         FormulaStorage::UndoPairs formulas;
@@ -105,6 +106,7 @@ public:
     {
         visit(bindings, &Replaced::bindings);
         visit(comments, &Replaced::comments);
+        visit(commentFrames, &Replaced::commentFrames);
         visit(conditions, &Replaced::conditions);
         visit(databases, &Replaced::databases);
         visit(formulas, &Replaced::formulas);
@@ -162,6 +164,7 @@ public:
     Sheet *sheet;
     BindingStorage bindings;
     CommentStorage comments;
+    CommentFrameStorage commentFrames;
     ConditionsStorage conditions;
     DatabaseStorage databases;
     FormulaStorage formulas;

@@ -175,9 +175,9 @@ void CellStorage::Private::shiftRows(const QVector<LineRun> &rows, const LineRun
 template<typename Storage>
 static void dropComments(Storage &storage, const QRect &inserted)
 {
-    if constexpr (std::is_same_v<Storage, CommentStorage>) {
+    if constexpr (std::is_same_v<Storage, CommentStorage> || std::is_same_v<Storage, CommentFrameStorage>) {
         if (storage.usedArea().intersects(inserted))
-            storage.insert(inserted, QString());
+            storage.insert(inserted, {});
     }
 }
 

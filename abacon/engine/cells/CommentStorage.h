@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
+#include "Comment.h"
 #include "RectStorage.h"
 
 #include <QString>
@@ -12,6 +13,19 @@ class CommentStorage : public RectStorage<QString>
 {
 public:
     CommentStorage()
+        : RectStorage(RectData::Note) { }
+};
+
+inline bool isEmptyDatum(const Comment::Frame &frame)
+{
+    return !frame;
+}
+
+/// The frames of those comments that a file has given one.
+class CommentFrameStorage : public RectStorage<Comment::Frame>
+{
+public:
+    CommentFrameStorage()
         : RectStorage(RectData::Note) { }
 };
 }

@@ -5,6 +5,8 @@
 #include "Cell.h"
 #include "CellStorage.h"
 #include "CellsReadAhead.h"
+#include "Comment.h"
+#include "CommentFrame.h"
 #include "Formula.h"
 #include "InputText.h"
 #include "Map.h"
@@ -463,17 +465,10 @@ void CellOdfReader::loadComment(const VyXmlElement &element, const QRect &cells)
     const VyXmlElement annotation = VyXml::namedItemNS(element, VyXmlNS::office, "annotation");
     if (annotation.isNull())
         return;
-    const QString comment = readText(annotation).text;
-    if (comment.isEmpty())
-        return;
-    m_storage->setComment(Region(cells, m_sheet), comment);
-    const bool isPlain = annotation.attributeAnyNS("display").isNull() && annotation.attributeAnyNS("style-name").isNull()
-        && countPlainParagraphs(annotation) >= 0;
-    if (isPlain)
-        return;
-    auto frame = std::make_shared<VyMarkupShape>();
-    if (frame->loadOdf(annotation, *m_context.shapeContext))
-        m_sheet->odfExtras().comments[comment].push_back(frame);
+    const QString text = readText(annotation).text;
+    const Cell first(m_sheet, cells.topLeft());
+    if (!text.isEmpty())
+        m_storage->setComment(Region(cells, m_sheet), Comment{text, CommentFrame::load(annotation, text, first, *m_context.shapeContext)});
 }
 
 void CellOdfReader::loadShapes(const VyXmlElement &element, Cell cell, QList<ShapeLoadingData> &shapeData)

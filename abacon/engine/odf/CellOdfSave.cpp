@@ -5,6 +5,8 @@
 #include "Cell.h"
 #include "CellsWrittenAhead.h"
 #include "CellStorage.h"
+#include "Comment.h"
+#include "CommentFrame.h"
 #include "ConditionsStorage.h"
 #include "Condition.h"
 #include "Currency.h"
@@ -117,7 +119,8 @@ int CellOdfWriter::saveOdf(const Cell &cell)
     const KeptElements &kept = m_sheet->odfExtras().elements;
     if (kept.hasCells())
         kept.writeInCell(m_writer, "cell-range-source", cell.name());
-    saveOdfAnnotation(data.comment);
+    if (!data.comment.isEmpty())
+        saveOdfAnnotation(m_storage->framedComment(cell.column(), cell.row()), cell);
     if (kept.hasCells())
         kept.writeInCell(m_writer, "detective", cell.name());
     saveText(data, cell);
@@ -300,18 +303,12 @@ void CellOdfWriter::saveSpans(const Cell &cell)
     }
 }
 
-void CellOdfWriter::saveOdfAnnotation(const QString &comment)
+void CellOdfWriter::saveOdfAnnotation(const Comment &comment, const Cell &cell)
 {
-    if (comment.isEmpty())
-        return;
-    const auto frames = m_sheet->odfExtras().comments.constFind(comment);
-    const size_t written = m_writtenComments[comment]++;
-    if (frames != m_sheet->odfExtras().comments.cend() && written < frames->size()) {
-        (*frames)[written]->saveOdf(m_context.shapeContext);
-        return;
-    }
+    if (comment.frame)
+        return comment.frame->save(comment.text, cell, m_context.shapeContext);
     m_writer.startElement("office:annotation");
-    saveLines(comment);
+    saveLines(comment.text);
     m_writer.endElement();
 }
 

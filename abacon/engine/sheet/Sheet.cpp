@@ -84,7 +84,6 @@ Sheet::Sheet(const Sheet &other)
     d->odfExtras.elements = other.d->odfExtras.elements;
     d->names = other.d->names;
     ReferenceEdit(other.sheetName(), sheetName()).applyToCopy(this);
-    d->odfExtras.comments = other.d->odfExtras.comments;
     d->odfExtras.page = other.d->odfExtras.page;
     d->odfExtras.loadedName = other.d->odfExtras.loadedName;
     d->odfExtras.tabColor = other.d->odfExtras.tabColor;

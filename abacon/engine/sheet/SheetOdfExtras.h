@@ -48,8 +48,5 @@ struct SheetOdfExtras {
         bool hasHeadings = false;
         bool hasComments = false; ///< they are printed behind the cells
     } page;
-
-    /// The frames of comments, with author, date and looks, by the text of the comment and in reading order.
-    QHash<QString, std::vector<std::shared_ptr<VyShape>>> comments;
 };
 }

@@ -5,6 +5,9 @@
 #include "ODrawClient.h"
 
 #include <Cell.h>
+#include <CellStorage.h>
+#include <Comment.h>
+#include <CommentFrame.h>
 #include <DocBase.h>
 #include <FormulaDecoder.h>
 #include <LittleEndian.h>
@@ -94,9 +97,8 @@ void setHeightsBehind(Sheet &sheet, double height)
 /// The engine knows the text of a comment, and writes its frame back as it stands.
 void keepFrame(const VyXmlElement &annotation, const Cell &cell, VyShapeLoadingContext &context)
 {
-    const auto frame = std::make_shared<VyMarkupShape>();
-    if (frame->loadOdf(annotation, context))
-        cell.sheet()->odfExtras().comments[cell.comment()].push_back(frame);
+    const Comment comment{cell.comment(), CommentFrame::load(annotation, cell.comment(), cell, context)};
+    cell.sheet()->cellStorage()->setComment(Region(cell.cellPosition(), cell.sheet()), comment);
 }
 
 const MSO::OfficeArtSpContainer *groupShapeOf(const MSO::OfficeArtSpgrContainer &group)
@@ -185,7 +187,7 @@ void DrawingConverter::writeShapes(const MSO::OfficeArtSpgrContainer &shapes, in
     }
 }
 
-/// The frames of the comments, in reading order: so the workbook tells apart those with the same text.
+/// The frames of the comments
 void DrawingConverter::writeNotes(int index, const Sheet &target, Writer &out)
 {
     for (auto note = m_sheet->notes.cbegin(); note != m_sheet->notes.cend(); ++note) {

@@ -1,0 +1,44 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "CommentFrame.h"
+
+#include "Cell.h"
+#include "CellsReadAhead.h"
+#include "Sheet.h"
+
+#include <VyXmlElement.h>
+
+#include <algorithm>
+
+namespace Orvanta::Abacon
+{
+static QPointF corner(const Cell &cell)
+{
+    return QPointF(cell.sheet()->columnPosition(cell.column() + 1), cell.sheet()->rowPosition(cell.row()));
+}
+
+std::shared_ptr<const CommentFrame> CommentFrame::load(const VyXmlElement &annotation, const QString &text, const Cell &cell, VyShapeLoadingContext &context)
+{
+    const bool isPlain = annotation.attributeAnyNS("display").isNull() && annotation.attributeAnyNS("style-name").isNull()
+        && countPlainParagraphs(annotation) >= 0;
+    const auto frame = std::make_shared<CommentFrame>();
+    if (isPlain || !frame->loadOdf(annotation, context))
+        return nullptr;
+    frame->m_text = text;
+    frame->m_corner = corner(cell);
+    return frame;
+}
+
+void CommentFrame::save(const QString &text, const Cell &cell, VyShapeSavingContext &context) const
+{
+    const QPointF way = corner(cell) - m_corner;
+    if (text == m_text && way.isNull())
+        return saveOdf(context);
+    CommentFrame present;
+    present.copyFrom(*this);
+    const QPointF place = position() + way;
+    present.setPosition({std::max(place.x(), 0.0), std::max(place.y(), 0.0)}); // still on the sheet
+    if (text != m_text)
+        present.setText(text);
+    present.saveOdf(context);
+}
+}
