@@ -162,6 +162,8 @@ void EditedWorkbookTest::allThatNamesCells_data()
     QTest::newRow("control: its entries") << "Data" << rename << QByteArray("form:source-cell-range=\"'New Data'.A2:'New Data'.A6\"");
     QTest::newRow("source of linked cells") << "Data" << insertDown << QByteArray("table:name=\"Prices\" xlink:href=\"a.ods\"");
     QTest::newRow("traced cells") << "Data" << insertRows << QByteArray("table:cell-range-address=\"Data.A8\"");
+    QTest::newRow("sparkline") << "Data" << insertRows << QByteArray("cell-address=\"Data.H1\" calcext:data-range=\"Data.A8:Data.C8\"");
+    QTest::newRow("what a protected sheet allows") << "Data" << insertRows << QByteArray("insert-rows=\"true\"");
     QTest::newRow("scenario") << "Data" << insertColumns << QByteArray("table:scenario-ranges=\"Scene.C2:Scene.E6\"");
     QTest::newRow("print range under shifted cells") << "Data" << insertDown << QByteArray("table:print-ranges=\"Data.D5:Data.D8\"");
     QTest::newRow("filter: column inserted") << "Data" << insertColumns << QByteArray("table:field-number=\"2\"");
@@ -190,7 +192,10 @@ void EditedWorkbookTest::allThatNamesCells()
                       " xlink:type='simple' table:last-column-spanned='1' table:last-row-spanned='1'/><table:detective><table:highlighted-range"
                       " table:cell-range-address='Data.A6' table:direction='from-another-table'/></table:detective><text:p>0</text:p></table:table-cell></table:table-row>"
                       "<table:table-row table:number-rows-repeated='8'><table:table-cell table:number-columns-repeated='4'/>"
-                      "<table:table-cell table:content-validation-name='v'/></table:table-row>")
+                      "<table:table-cell table:content-validation-name='v'/></table:table-row>"
+                      "<loext:table-protection xmlns:loext='urn:org:documentfoundation:names:experimental:office:xmlns:loext:1.0' loext:insert-rows='true'/>"
+                      "<calcext:sparkline-groups xmlns:calcext='urn:org:documentfoundation:names:experimental:calc:xmlns:calcext:1.0'>"
+                      "<calcext:sparkline calcext:cell-address='Data.H1' calcext:data-range='Data.A6:Data.C6'/></calcext:sparkline-groups>")
         + table("Scene", "><table:scenario table:scenario-ranges='Scene.C2:Scene.D6' table:is-active='false'/><table:table-row>" + number + "</table:table-row>")
         + table("Other",
                 "><table:table-row>" + number + "</table:table-row><table:named-expressions><table:named-expression table:name='Mine'"

@@ -238,6 +238,7 @@ void Map::saveOdfFunctions(VyXmlWriter &writer) const
     namedAreaManager()->saveOdf(writer);
     databaseManager()->saveOdf(writer);
     keptElements().write(writer, {"data-pilot-tables", "consolidation", "dde-links"});
+    keptElements().writeAdditions(writer);
 }
 
 void Map::loadOdfSettings(VyOasisSettings &settings)

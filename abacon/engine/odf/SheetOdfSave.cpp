@@ -157,6 +157,7 @@ void SheetOdfWriter::save()
         m_sheet->names().saveOdf(m_writer, m_sheet->map());
         m_writer.endElement();
     }
+    extras.elements.writeAdditions(m_writer);
     m_writer.endElement();
 }
 

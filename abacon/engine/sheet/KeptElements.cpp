@@ -21,14 +21,17 @@ namespace Orvanta::Abacon
 {
 namespace
 {
+const QString lost = QStringLiteral("#REF!");
+
 bool hasAddresses(const QString &name)
 {
-    return name == "data-pilot-tables" || name == "consolidation" || name == "label-ranges" || name == "scenario";
+    return name == "data-pilot-tables" || name == "consolidation" || name == "label-ranges" || name == "scenario"
+        || name == "sparkline-groups";
 }
 
 bool isAddress(const QString &attribute)
 {
-    static const QStringList others{"buttons", "scenario-ranges", "linked-cell", "source-cell-range"};
+    static const QStringList others{"buttons", "scenario-ranges", "linked-cell", "source-cell-range", "data-range"};
     return attribute.endsWith("-address") || attribute.endsWith("-addresses") || others.contains(attribute);
 }
 
@@ -43,12 +46,25 @@ void editAddresses(const QDomElement &element, const std::function<QString(const
     for (QDomElement child = element.firstChildElement(); !child.isNull(); child = child.nextSiblingElement())
         editAddresses(child, edit);
 }
+
+/// What stood in a cell that is gone.
+void dropLost(QDomElement element)
+{
+    for (QDomElement child = element.firstChildElement(), next; !child.isNull(); child = next) {
+        next = child.nextSiblingElement();
+        if (child.attributeNS(child.namespaceURI(), "cell-address") == lost)
+            element.removeChild(child);
+        else
+            dropLost(child);
+    }
+}
 }
 
 void KeptElements::keep(const VyXmlElement &element)
 {
-    if (element.namespaceURI() == VyXmlNS::table || element.namespaceURI() == VyXmlNS::office)
-        m_markup[element.localName()] += VyXml::toXml(element);
+    m_markup[element.localName()] += VyXml::toXml(element);
+    if (element.namespaceURI() != VyXmlNS::table && element.namespaceURI() != VyXmlNS::office && !m_additions.contains(element.localName()))
+        m_additions.append(element.localName());
     if (hasAddresses(element.localName()))
         learnAddresses(VyXml::toDom(element).documentElement());
 }
@@ -84,7 +100,7 @@ void KeptElements::updateAddresses(const QDomElement &element) const
 {
     editAddresses(element, [this](const QString &address) {
         const QString cells = m_addresses.formula(address);
-        return cells.contains(Value::errorDEPEND().errorMessage()) ? QString("#REF!") : Region::saveOdf(cells);
+        return cells.contains(Value::errorDEPEND().errorMessage()) ? lost : Region::saveOdf(cells);
     });
 }
 
@@ -131,16 +147,28 @@ void KeptElements::writeRecordedChanges(VyXmlWriter &writer, const Map *map) con
 
 void KeptElements::write(VyXmlWriter &writer, std::initializer_list<const char *> names) const
 {
-    for (const char *name : names) {
-        const QByteArray markup = m_markup.value(name);
-        QDomDocument document;
-        if (!hasAddresses(name) || !document.setContent(markup, true)) {
-            if (!markup.isEmpty())
-                writer.addCompleteElement(markup);
-            continue;
-        }
-        updateAddresses(document.documentElement());
-        writer.addCompleteElement(VyXml::toXml(document.documentElement()));
+    for (const char *name : names)
+        write(writer, QString(name));
+}
+
+void KeptElements::writeAdditions(VyXmlWriter &writer) const
+{
+    for (const QString &name : m_additions)
+        write(writer, name);
+}
+
+void KeptElements::write(VyXmlWriter &writer, const QString &name) const
+{
+    const QByteArray markup = m_markup.value(name);
+    QDomDocument document;
+    if (!hasAddresses(name) || !document.setContent(markup, true)) {
+        if (!markup.isEmpty())
+            writer.addCompleteElement(markup);
+        return;
     }
+    updateAddresses(document.documentElement());
+    if (name == "sparkline-groups")
+        dropLost(document.documentElement());
+    writer.addCompleteElement(VyXml::toXml(document.documentElement()));
 }
 }

@@ -23,11 +23,11 @@ class Region;
 class ABACONODF_EXPORT KeptElements
 {
 public:
-    /// Keeps elements of the office and table namespaces. Others describe again what the engine edits
-    /// (conditional formats, for one); written back they would override the edits.
     void keep(const VyXmlElement &element);
     /// Writes what is kept under these local names, in their order.
     void write(VyXmlWriter &writer, std::initializer_list<const char *> names) const;
+    /// Writes what other programs have added to the standard. They look for it anywhere.
+    void writeAdditions(VyXmlWriter &writer) const;
 
     /// For an element inside of a cell, which goes with it.
     void keepInCell(const VyXmlElement &element, const QString &cell);
@@ -50,7 +50,10 @@ public:
     void updateAddresses(const QDomElement &element) const;
 
 private:
+    void write(VyXmlWriter &writer, const QString &name) const;
+
     QMap<QString, QByteArray> m_markup; // by local name
+    QStringList m_additions; // those of them that the standard doesn't know
     QMap<QString, QMap<QString, QByteArray>> m_inCells; // by local name and the cell's first address
     NamedExpressions m_addresses;
 };
