@@ -123,6 +123,10 @@ bool VyMarkupShape::loadOdf(const VyXmlElement &element, VyShapeLoadingContext &
         Dom::removeAttribute(drawing, attribute.qualifiedName);
     }
 
+    if (Dom::hasAttribute(drawing, "draw:z-index"))
+        setZIndex(Dom::attribute(drawing, "draw:z-index").toInt());
+    Dom::removeAttribute(drawing, "draw:z-index");
+
     d->parts = KeptParts::of(context);
     d->parts->keep(d->markup.documentElement(), context.odfLoadingContext());
 
@@ -152,6 +156,9 @@ void VyMarkupShape::saveOdf(VyShapeSavingContext &context) const
             Dom::setAttribute(drawing, attribute.ns, attribute.qualifiedName,
                               additionalAttribute(attribute.qualifiedName));
     }
+
+    if (zIndex() >= 0)
+        Dom::setAttribute(drawing, VyXmlNS::draw, "draw:z-index", QString::number(zIndex()));
 
     d->parts->save(copy, context);
     context.xmlWriter().addCompleteElement(VyXml::toXml(copy));

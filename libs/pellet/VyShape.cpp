@@ -21,6 +21,8 @@
 #include <VyXmlNS.h>
 #include <VyXmlWriter.h>
 
+#include <algorithm>
+
 namespace
 {
 /// Attributes that are kept as they are.
@@ -33,7 +35,6 @@ constexpr PlainAttribute plainAttributes[] = {
     {VyShape::OdfId, "draw:id"},
     {VyShape::OdfName, "draw:name"},
     {VyShape::OdfLayer, "draw:layer"},
-    {VyShape::OdfZIndex, "draw:z-index"},
 };
 }
 
@@ -44,6 +45,7 @@ struct VyShape::Private {
     QTransform turn; // around the centre, without translation
     VyShapeContainer *container = nullptr;
     QList<VyShapeObserver *> observers;
+    int zIndex = -1;
 
     VyShapeUserData *userData = nullptr;
     std::unique_ptr<VyShapeApplicationData> applicationData;
@@ -192,6 +194,22 @@ void VyShape::applyConversion(QPainter &painter, const VyViewConverter &converte
     painter.scale(zoomX, zoomY);
 }
 
+int VyShape::zIndex() const
+{
+    return d->zIndex;
+}
+
+void VyShape::setZIndex(int index)
+{
+    d->zIndex = index;
+}
+
+void VyShape::insertByZIndex(VyShape *shape, QList<VyShape *> &shapes)
+{
+    const auto isBelow = [](const VyShape *a, const VyShape *b) { return uint(a->zIndex()) < uint(b->zIndex()); }; // -1 becomes the highest
+    shapes.insert(std::upper_bound(shapes.begin(), shapes.end(), shape, isBelow), shape);
+}
+
 // ---- What others keep with a shape
 
 QString VyShape::shapeId() const
@@ -284,6 +302,8 @@ bool VyShape::loadOdfAttributes(const VyXmlElement &element, VyShapeLoadingConte
         if ((attributes & attribute.group) && element.hasAttribute(attribute.name))
             d->plainAttributes.insert(attribute.name, element.attribute(attribute.name));
     }
+    if ((attributes & OdfZIndex) && element.hasAttributeNS(VyXmlNS::draw, "z-index"))
+        d->zIndex = element.attributeNS(VyXmlNS::draw, "z-index").toInt();
     if (attributes & OdfAdditional) {
         const auto additional = VyShapeLoadingContext::additionalAttributeData();
         for (const auto &attribute : additional) {
@@ -324,6 +344,8 @@ void VyShape::saveOdfAttributes(VyShapeSavingContext &context, int attributes) c
         if ((attributes & attribute.group) && d->plainAttributes.contains(attribute.name))
             writer.addAttribute(attribute.name, d->plainAttributes.value(attribute.name));
     }
+    if ((attributes & OdfZIndex) && d->zIndex >= 0)
+        writer.addAttribute("draw:z-index", d->zIndex);
     if (attributes & OdfStyle) {
         VyGenStyle style(VyGenStyle::GraphicAutoStyle, "graphic");
         style.setAutoStyleInStylesDotXml(context.automaticStylesPlace() == VyGenStyles::StylesAutomaticStyles);

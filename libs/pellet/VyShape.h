@@ -64,6 +64,10 @@ public:
     QPointF position() const;
     void setPosition(const QPointF &position);
     QSizeF size() const;
+    /// How many of the shapes beside it lie below, as its file says; -1 if that leaves it to their order.
+    int zIndex() const;
+    void setZIndex(int index);
+    static void insertByZIndex(VyShape *shape, QList<VyShape *> &shapes); ///< The undermost is the first; shapes that say nothing come last.
     VyShapeContainer *parentContainer() const;
     void setParentContainer(VyShapeContainer *container);
 

@@ -79,11 +79,16 @@ bool VyPAPage::loadOdf(const VyXmlElement &element, VyShapeLoadingContext &conte
         setPaperSize({layout.width, layout.height});
     }
 
+    QList<VyShape *> shapes;
     for (VyXmlElement child = element.firstChildElement(); !child.isNull(); child = child.nextSiblingElement()) {
         if (child.is(VyXmlNS::draw, "layer-set"))
             continue;
         if (VyShape *shape = VyShapeRegistry::instance()->createShapeFromOdf(child, context))
-            addShape(shape);
+            VyShape::insertByZIndex(shape, shapes);
+    }
+    for (VyShape *shape : qAsConst(shapes)) {
+        shape->setZIndex(-1); // from now on their order says it
+        addShape(shape);
     }
     const bool isLoaded = m_paper.loadOdf(element, context);
     setPaperSize(size()); // which the markup itself doesn't say

@@ -19,7 +19,7 @@
 #include "Value.h"
 
 #include <testing/FullDisk.h>
-#include <VyShape.h>
+#include <VyMarkupShape.h>
 #include <VyUndoCommand.h>
 #include <VyXmlDocument.h>
 
@@ -29,7 +29,6 @@
 #include <QSet>
 #include <QTest>
 #include <QTextDocument>
-
 
 using namespace Orvanta::Abacon;
 
@@ -66,6 +65,7 @@ private Q_SLOTS:
     void recordedChangesFollowTheirCells();
     void headingsInFormulas();
     void shapesOverChangedRows();
+    void shapesAboveEachOther();
     void macros();
     void headings();
     void headingsSwitchedOff();
@@ -878,6 +878,25 @@ void OdfRoundTripTest::shapesOverChangedRows()
     QVERIFY(again.openFile(m_files.path("shape.ods")));
     const QSizeF loaded = again.map()->sheet(0)->shapes().first()->size();
     QCOMPARE(loaded.toSize(), size.toSize());
+}
+
+/// The first cell holds the upper one.
+void OdfRoundTripTest::shapesAboveEachOther()
+{
+    const auto cell = [](const char *name, const char *place) {
+        return QByteArray("<table:table-cell><draw:rect draw:name='") + name + "' draw:z-index='" + place + "' svg:width='80pt' svg:height='80pt'/></table:table-cell>";
+    };
+    QString file = m_files.writeRows("<table:table-row>" + cell("upper", "3") + cell("lower", "1") + "</table:table-row>");
+    for (int round = 0; round < 2; ++round) {
+        DocBase doc;
+        QVERIFY(doc.openFile(file));
+        const QList<VyShape *> shapes = doc.map()->sheet(0)->shapes();
+        QCOMPARE(shapes.size(), 2);
+        QCOMPARE(static_cast<const VyMarkupShape *>(shapes.last())->markup().documentElement().attributeNS(VyXmlNS::draw, "name"), QString("upper"));
+        file = m_files.path("shapes.ods");
+        QVERIFY(doc.saveNativeFormat(file));
+        QVERIFY(m_files.read(file).indexOf("\"upper\"") < m_files.read(file).indexOf("\"lower\""));
+    }
 }
 
 void OdfRoundTripTest::macros()

@@ -226,7 +226,9 @@ void SheetOdfWriter::saveShapes()
         if (!data || !data->isAnchoredToCell()) {
             free.append(shape);
             continue;
+    int above = 0;
         }
+        shape->setZIndex(above++); // cells write them in another order
         const ShapeApplicationData::Anchor anchor = anchorOf(m_sheet, shape, *data);
         m_context.cellAnchoredShapes[anchor.startCell.y()][anchor.startCell.x()].append({shape, anchor});
     }

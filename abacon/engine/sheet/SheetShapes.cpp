@@ -24,7 +24,10 @@ void Sheet::addShape(VyShape *shape)
         d->shapes.insert(std::min(data->formerPlace(), d->shapes.size()), shape);
         data->setFormerPlace(-1);
     } else {
-        d->shapes.append(shape);
+        if (map()->isLoading()) // files list shapes by their cells
+            VyShape::insertByZIndex(shape, d->shapes);
+        else
+            d->shapes.append(shape);
         shape->setApplicationData(new ShapeApplicationData);
     }
     emit shapeAdded(this, shape);

@@ -187,7 +187,6 @@ void ODrawClient::insertGraphicStyle(const MSO::OfficeArtClientTextBox *, const 
     if (m_object && (m_object->kind == DrawingObject::CheckBox || m_object->kind == DrawingObject::RadioButton))
         style.addProperty("draw:auto-grow-width", "true", VyGenStyle::GraphicType); // rather than wrap their texts
     out.xmlOut->addAttribute("draw:style-name", out.stylesOut->insert(style));
-    out.xmlOut->addAttribute("draw:z-index", m_zIndex++);
 }
 
 QColor ODrawClient::colorFromRef(const MSO::OfficeArtCOLORREF &color)

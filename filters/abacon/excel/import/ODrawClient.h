@@ -57,5 +57,4 @@ private:
     const MSO::OfficeArtDggContainer *m_drawingGroup;
     const StoredPictures &m_pictures;
     const Brantel::DrawingObject *m_object = nullptr;
-    int m_zIndex = 0;
 };
