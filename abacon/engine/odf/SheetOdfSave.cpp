@@ -205,8 +205,13 @@ ShapeApplicationData::Anchor anchorOf(const Sheet *sheet, const VyShape *shape, 
         if (isSame(expected, box) && (reach.isEmpty() || isSame(reach, box)))
             return loaded;
     }
+    // Turned shapes lie beside their cell. One that has moved along with its cell stays there.
+    const QPointF formerCorner = box.topLeft() - loaded.offset;
+    const auto cellAt = [&](const QPointF &place) { return QPoint(sheet->rightColumn(place.x()), sheet->bottomRow(place.y())); };
+    const QPoint formerCell = cellAt(formerCorner + QPointF(1, 1));
+    const bool isAtFormer = !loaded.startCell.isNull() && isSame(QRectF(cellCorner(formerCell), QSizeF()), QRectF(formerCorner, QSizeF()));
     ShapeApplicationData::Anchor anchor;
-    anchor.startCell = QPoint(sheet->rightColumn(box.left()), sheet->bottomRow(box.top()));
+    anchor.startCell = isAtFormer ? formerCell : cellAt(box.topLeft());
     anchor.offset = box.topLeft() - cellCorner(anchor.startCell);
     anchor.size = box.size();
     if (!loaded.endCell.isNull()) { // others keep their size when columns and rows get another
@@ -221,14 +226,14 @@ ShapeApplicationData::Anchor anchorOf(const Sheet *sheet, const VyShape *shape, 
 void SheetOdfWriter::saveShapes()
 {
     QVector<const VyShape *> free;
+    int above = 0;
     for (VyShape *shape : m_sheet->shapes()) {
+        shape->setZIndex(above++); // cells write them in another order
         const auto *data = dynamic_cast<ShapeApplicationData *>(shape->applicationData());
         if (!data || !data->isAnchoredToCell()) {
             free.append(shape);
             continue;
-    int above = 0;
         }
-        shape->setZIndex(above++); // cells write them in another order
         const ShapeApplicationData::Anchor anchor = anchorOf(m_sheet, shape, *data);
         m_context.cellAnchoredShapes[anchor.startCell.y()][anchor.startCell.x()].append({shape, anchor});
     }
