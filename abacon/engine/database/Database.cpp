@@ -26,7 +26,7 @@ public:
     bool containsHeader = true;
     bool displayFilterButtons = false;
     Region range;
-    int refreshDelay = 0;
+    QString refreshDelay; // a duration, as the file has it
 
     // Where the data came from, how it was sorted and totalled: as the file has it
     QByteArray source;
@@ -120,12 +120,7 @@ bool Database::loadOdf(const VyXmlElement &element, const Map *map)
         if (!d->range.isValid())
             return false;
     }
-    if (element.hasAttributeNS(table, "refresh-delay")) {
-        bool isNumber = false;
-        d->refreshDelay = element.attributeNS(table, "refresh-delay").toInt(&isNumber);
-        if (!isNumber || d->refreshDelay < 0)
-            return false;
-    }
+    d->refreshDelay = element.attributeNS(table, "refresh-delay");
 
     for (VyXmlElement child = element.firstChildElement(); !child.isNull(); child = child.nextSiblingElement()) {
         if (child.is(table, "filter")) {
@@ -157,7 +152,7 @@ void Database::saveOdf(VyXmlWriter &writer) const
     if (d->recordsAreColumns)
         writer.addAttribute("table:orientation", "column");
     writer.addAttribute("table:target-range-address", d->range.saveOdf());
-    if (d->refreshDelay != 0)
+    if (!d->refreshDelay.isEmpty())
         writer.addAttribute("table:refresh-delay", d->refreshDelay);
 
     if (!d->source.isEmpty())
