@@ -5,6 +5,11 @@
 
 namespace Orvanta::Abacon
 {
+bool LineGroups::isFolded(int line) const
+{
+    return std::any_of(m_groups.begin(), m_groups.end(), [line](const LineGroup &group) { return !group.isOpen && group.first <= line && line <= group.last; });
+}
+
 void LineGroups::insertLines(int position, int count)
 {
     for (LineGroup &group : m_groups) {

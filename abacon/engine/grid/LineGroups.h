@@ -29,6 +29,9 @@ public:
     void add(const LineGroup &group) { m_groups.append(group); }
     void setLast(int group, int last) { m_groups[group].last = last; }
 
+    /// Whether the line lies in a group that is folded away.
+    bool isFolded(int line) const;
+
     /// A group with lines before and behind the new ones grows.
     void insertLines(int position, int count);
     /// Groups that lose all their lines vanish.

@@ -54,16 +54,21 @@ void Sheet::changeFormats(const LineChange &change)
     const auto position = [=](int line) { return isColumns ? columnPosition(line) : rowPosition(line); };
     const double start = position(change.position);
     const double removed = position(change.position + count) - start;
+    LineGroups &groups = isColumns ? d->columnGroups : d->rowGroups;
+    change.count > 0 ? groups.insertLines(change.position, count) : groups.removeLines(change.position, count);
+    const bool comesFolded = change.count > 0 && groups.isFolded(change.position);
     if (isColumns) {
         const auto width = [this] { return columnPosition(lastColumn) + columnFormat(lastColumn)->visibleWidth(); };
         const double former = width();
         change.count > 0 ? d->columns.insertColumns(change.position, count) : d->columns.removeColumns(change.position, count);
+        for (int column = change.position; comesFolded && column < change.position + count; ++column)
+            nonDefaultColumnFormat(column)->setHidden(true);
         adjustDocumentWidth(width() - former);
     } else {
         change.count > 0 ? d->rows.insertRows(change.position, count) : d->rows.removeRows(change.position, count);
+        if (comesFolded)
+            d->rows.setHidden(change.position, change.position + count - 1, true);
     }
-    LineGroups &groups = isColumns ? d->columnGroups : d->rowGroups;
-    change.count > 0 ? groups.insertLines(change.position, count) : groups.removeLines(change.position, count);
     const double grown = change.count > 0 ? position(change.position + count) - start : -removed;
     constexpr double end = std::numeric_limits<double>::max();
     isColumns ? adjustCellAnchoredShapesX(start, end, grown) : adjustCellAnchoredShapesY(start, end, grown);
