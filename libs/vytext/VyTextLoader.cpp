@@ -3,6 +3,7 @@
 
 #include "ListMarks.h"
 #include "Ruby.h"
+#include "TextField.h"
 #include "VyParagraphStyle.h"
 #include "VyStyleManager.h"
 #include "VyTextDocument.h"
@@ -217,6 +218,8 @@ void VyTextLoader::Private::loadElement(const VyXmlElement &element, QTextCursor
             format.setAnchorHref(element.attributeNS(VyXmlNS::xlink, "href"));
         } else if (name == "ruby") {
             format.setProperty(rubyTextProperty, VyXml::namedItemNS(element, VyXmlNS::text, "ruby-text").text());
+        } else if (isTextField(name)) {
+            format.setProperty(textFieldProperty, name);
         }
         loadRuns(element, cursor, format);
     }

@@ -103,6 +103,7 @@ private Q_SLOTS:
     void characterProperties();
     void runsSurviveSavingAndLoading();
     void readingsSurvive();
+    void fieldsSurvive();
     void paragraphsAndListsSurvive();
     void defaultsOfTheCellAreNotWritten();
     void partOfADocument();
@@ -232,6 +233,13 @@ void VyTextTest::readingsSurvive()
     const Loaded loaded("", "<text:p>" + ruby + "!</text:p>");
     QCOMPARE(loaded.document.toPlainText(), QString("Tokyo!"));
     QVERIFY(written(loaded.document).second.contains(ruby + '!'));
+}
+
+void VyTextTest::fieldsSurvive()
+{
+    const Loaded loaded("", "<text:p>Sheet: <text:sheet-name>Data</text:sheet-name>!</text:p>");
+    QCOMPARE(loaded.document.toPlainText(), QString("Sheet: Data!"));
+    QVERIFY(written(loaded.document).second.contains("Sheet: <text:sheet-name>Data</text:sheet-name>!"));
 }
 
 void VyTextTest::paragraphsAndListsSurvive()

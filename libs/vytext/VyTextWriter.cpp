@@ -3,6 +3,7 @@
 
 #include "ListMarks.h"
 #include "Ruby.h"
+#include "TextField.h"
 #include "VyParagraphStyle.h"
 #include "VyStyleManager.h"
 #include "VyTextDocument.h"
@@ -139,7 +140,12 @@ private:
             m_writer.addAttribute("xlink:href", target);
             m_writer.addAttribute("xlink:type", "simple");
         }
+        const QString field = format.stringProperty(textFieldProperty);
+        if (!field.isEmpty())
+            m_writer.startElement("text:" + field.toLatin1());
         writeText(text, format.stringProperty(rubyTextProperty));
+        if (!field.isEmpty())
+            m_writer.endElement();
         if (!target.isEmpty())
             m_writer.endElement();
         if (!styleName.isEmpty())

@@ -27,6 +27,7 @@
 #include <VyShapeLoadingContext.h>
 #include <VyShapeRegistry.h>
 #include <VyStyleManager.h>
+#include <TextField.h>
 #include <VyTextDocument.h>
 #include <VyTextLoader.h>
 #include <VyUnit.h>
@@ -112,6 +113,7 @@ private:
             text += '\n';
             ++lines;
         } else if (name != "ruby-text") { // how the text beside it is pronounced is no part of it
+            isFormatted |= isTextField(name);
             if (name == "a") {
                 const QString target = element.attributeNS(VyXmlNS::xlink, "href");
                 hasSeveralLinks |= !link.isEmpty() && link != target;
