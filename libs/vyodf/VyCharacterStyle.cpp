@@ -5,6 +5,8 @@
 #include "StyleChain.h"
 
 #include <QBrush>
+#include <cstring>
+#include <iterator>
 #include <QPen>
 #include <VyGenStyle.h>
 #include <VyOdfStylesReader.h>
@@ -24,7 +26,20 @@ enum Property {
     StrikeOutTypeProperty,
     StrikeOutStyleProperty,
     PositionProperty, // how high and how small, "33% 58%"
-    KeptProperties // one for each row of keptAttributes
+    KeptProperties, // one for each row of keptAttributes
+    OtherScriptProperties = QTextFormat::UserProperty + 0x180 // one for each row of otherScripts
+};
+
+/// Where texts of other scripts look otherwise, or the file says nothing of them.
+constexpr struct {
+    const char *name, *western;
+} otherScripts[] = {
+    {"style:font-size-asian", "fo:font-size"},
+    {"style:font-size-complex", "fo:font-size"},
+    {"style:font-weight-asian", "fo:font-weight"},
+    {"style:font-weight-complex", "fo:font-weight"},
+    {"style:font-style-asian", "fo:font-style"},
+    {"style:font-style-complex", "fo:font-style"},
 };
 
 /// Text properties that Qt does not show, but that must not be lost.
@@ -371,6 +386,13 @@ void VyCharacterStyle::loadTextProperties(const VyXmlElement &properties, const 
         setFontFamily(withoutQuotes(face->attributeNS(VyXmlNS::svg, "font-family", style("font-name"))));
     if (!fo("font-family").isEmpty())
         setFontFamily(withoutQuotes(fo("font-family")));
+    for (int i = 0; i < int(std::size(otherScripts)); ++i) {
+        const QString western = fo(otherScripts[i].western + strlen("fo:")), other = style(otherScripts[i].name + strlen("style:"));
+        if (western != other)
+            m_format.setProperty(OtherScriptProperties + i, other.isNull() ? QString("") : other);
+        else if (!western.isEmpty())
+            m_format.clearProperty(OtherScriptProperties + i);
+    }
     const QString size = fo("font-size");
     if (size.endsWith('%') && m_format.hasProperty(QTextFormat::FontPointSize))
         setFontPointSize(m_format.fontPointSize() * size.chopped(1).toDouble() / 100);
@@ -440,6 +462,13 @@ void VyCharacterStyle::saveOdf(VyGenStyle &style) const
         style.addFontProperty("font-weight", nearestWord(fontWeights, m_format.fontWeight()));
     if (m_format.hasProperty(QTextFormat::FontItalic))
         style.addFontProperty("font-style", m_format.fontItalic() ? "italic" : "normal");
+    for (int i = 0; i < int(std::size(otherScripts)); ++i) {
+        if (!m_format.hasProperty(OtherScriptProperties + i))
+            continue;
+        style.removeProperty(otherScripts[i].name, VyGenStyle::TextType);
+        if (!m_format.stringProperty(OtherScriptProperties + i).isEmpty())
+            add(otherScripts[i].name, m_format.stringProperty(OtherScriptProperties + i));
+    }
     if (m_format.hasProperty(QTextFormat::FontFixedPitch))
         add("style:font-pitch", m_format.fontFixedPitch() ? "fixed" : "variable");
     addWord("style:font-family-generic", genericFamilies, QTextFormat::FontStyleHint);
