@@ -206,9 +206,9 @@ void CellToolBase::createStyleFromCell()
         if (answer.button != VyAsk::Ok)
             return;
         question.preset = answer.text.trimmed();
-        problem = question.preset.isEmpty()   ? i18n("The style name cannot be empty.")
-            : manager->style(question.preset) ? i18n("A style with this name already exists.")
-                                              : QString();
+        problem = question.preset.isEmpty()                         ? i18n("The style name cannot be empty.")
+            : !manager->validateStyleName(question.preset, nullptr) ? i18n("A style with this name already exists.")
+                                                                    : QString();
         if (!problem.isEmpty())
             VyAsk::tell(VyAsk::Error, problem, canvas()->canvasWidget());
     }

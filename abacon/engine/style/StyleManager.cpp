@@ -147,7 +147,8 @@ void StyleManager::copyAll(const StyleManager &other)
 
 void StyleManager::addMissing(const QString &name, const StyleManager &other)
 {
-    const CustomStyle *const style = find(name) ? nullptr : other.find(name);
+    const bool isThere = m_styles.find(name) != m_styles.end() || isReserved(name);
+    const CustomStyle *const style = isThere ? nullptr : other.find(name);
     if (!style || style == other.defaultStyle())
         return;
     auto *const copy = new CustomStyle(*style);
@@ -196,7 +197,12 @@ void StyleManager::takeStyle(CustomStyle *style)
         return;
     entry->second.release();
     m_styles.erase(entry);
-    m_formerNames[name] = parentName.isEmpty() ? QString("Default") : parentName;
+    const QString heir = parentName.isEmpty() ? QString("Default") : parentName;
+    for (QString &present : m_formerNames) { // or those who know it by a former name would get the next style of this one
+        if (present == name)
+            present = heir;
+    }
+    m_formerNames[name] = heir;
     m_freeNames.insert(name);
 }
 

@@ -54,6 +54,7 @@ private Q_SLOTS:
     void namedAreasFollowTheirCells();
     void namedAreasSurviveSaving();
     void nameOfARemovedStyleIsFree();
+    void removedStyleWithAFormerName();
     void recordsOfALostConditionComeBack();
 };
 
@@ -309,6 +310,37 @@ void MapTest::nameOfARemovedStyleIsFree()
     QVERIFY(styles->validateStyleName("Alert", nullptr));
     QCOMPARE(add("Alert", "Default", Qt::blue)->name(), QString("Alert"));
     QCOMPARE(cell.effectiveStyle().fontColor(), QColor(Qt::green));
+}
+
+void MapTest::removedStyleWithAFormerName()
+{
+    Map map;
+    Cell cell(map.addNewSheet(), 1, 1);
+    StyleManager *const styles = map.styleManager();
+    auto *const alert = new CustomStyle("Alert");
+    styles->insertStyle(alert);
+    Style named;
+    named.setParentName("Alert");
+    cell.setStyle(named);
+    alert->setName("Alarm");
+    styles->changeName("Alert", "Alarm");
+    map.removeStyle(alert);
+    auto *const alarm = new CustomStyle("Alarm");
+    alarm->setFontStrikeOut(true);
+    styles->insertStyle(alarm);
+    QCOMPARE(alarm->name(), QString("Alarm"));
+    QVERIFY(!cell.effectiveStyle().strikeOut());
+
+    // A cell that comes from another workbook brings a style whose name is free here.
+    Map other;
+    auto *const bold = new CustomStyle("Loud");
+    bold->setFontBold(true);
+    other.styleManager()->insertStyle(bold);
+    auto *const loud = new CustomStyle("Loud");
+    styles->insertStyle(loud);
+    map.removeStyle(loud);
+    styles->addMissing("Loud", *other.styleManager());
+    QVERIFY(styles->style("Loud")->bold());
 }
 
 void MapTest::recordsOfALostConditionComeBack()
