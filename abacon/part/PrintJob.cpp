@@ -362,7 +362,9 @@ QList<VyShape *> PrintJob::pageShapes(int number)
     const QRectF cells = page.sheet->cellCoordinatesToDocument(page.cells);
     QList<VyShape *> shapes = page.sheet->shapes();
     const auto isElsewhere = [&](const VyShape *shape) {
-        return !shape->boundingRect().intersects(cells) || !isPrinted(*shape, *page.sheet->printSettings());
+        constexpr double hair = 0.1; // level and upright lines have no height or width
+        const double reach = std::max(shape->overhang(), hair);
+        return !shape->boundingRect().adjusted(-reach, -reach, reach, reach).intersects(cells) || !isPrinted(*shape, *page.sheet->printSettings());
     };
     shapes.erase(std::remove_if(shapes.begin(), shapes.end(), isElsewhere), shapes.end());
     return shapes;
