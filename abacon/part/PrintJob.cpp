@@ -82,6 +82,10 @@ PrintJob::PrintJob(View *view)
     printer().setFullPage(true);
     printer().setFromTo(firstPage(), lastPage());
     setPaper(printer(), view->activeSheet()->printSettings()->pageLayout());
+    connect(m_sheetPage, &SheetSelectPage::choiceChanged, this, [this] {
+        setupPages();
+        emit pagesChanged();
+    });
 }
 
 PrintJob::~PrintJob()

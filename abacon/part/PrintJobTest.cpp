@@ -99,7 +99,9 @@ void PrintJobTest::sheetsInChosenOrder()
     window.setPart(part);
     const QTemporaryDir folder;
     Pages job(static_cast<View *>(window.activeView()));
+    QCOMPARE(job.lastPage(), 2); // of the active sheet
     job.choose({"C", "A", "A"});
+    QCOMPARE(job.lastPage(), 5);
     job.printer().setResolution(72);
     job.printer().setOutputFileName(folder.filePath("pages.pdf"));
     job.startPrinting();
@@ -126,12 +128,13 @@ void PrintJobTest::picturesStayOffPaper()
     Sheet *const sheet = doc->map()->addNewSheet("A");
     Cell(sheet, 1, 1).setValue(Value("x"));
     for (const char *drawing : {"<draw:frame xmlns:draw='urn:oasis:names:tc:opendocument:xmlns:drawing:1.0'><draw:image/></draw:frame>",
-                                "<draw:rect xmlns:draw='urn:oasis:names:tc:opendocument:xmlns:drawing:1.0'/>"}) {
+                                "<draw:rect xmlns:draw='urn:oasis:names:tc:opendocument:xmlns:drawing:1.0'/>",
+                                "<draw:line xmlns:draw='urn:oasis:names:tc:opendocument:xmlns:drawing:1.0'/>"}) {
         QDomDocument markup;
         QVERIFY(markup.setContent(QByteArray(drawing), true));
         auto *const shape = new VyMarkupShape;
         shape->setMarkup(markup);
-        shape->setSize(QSizeF(20, 20));
+        shape->setSize(QSizeF(20, markup.documentElement().localName() == "line" ? 0 : 20));
         sheet->addShape(shape);
     }
     VyMainWindow window(Factory::global());
@@ -143,8 +146,8 @@ void PrintJobTest::picturesStayOffPaper()
         sheet->setPrintSettings(settings);
         return Pages(static_cast<View *>(window.activeView())).pageShapes(1).size();
     };
-    QCOMPARE(count(true, true), 2);
-    QCOMPARE(count(false, true), 1);
+    QCOMPARE(count(true, true), 3);
+    QCOMPARE(count(false, true), 2);
     QCOMPARE(count(false, false), 0);
 }
 

@@ -84,6 +84,16 @@ SheetSelectPage::SheetSelectPage(const QStringList &sheets, QWidget *parent)
         widget->setEnabled(false);
         connect(m_selectedSheets, &QRadioButton::toggled, widget, &QWidget::setEnabled);
     }
+    for (const QRadioButton *button : {m_allSheets, m_activeSheet, m_selectedSheets})
+        connect(button, &QRadioButton::toggled, this, [this](bool isOn) { isOn ? emit choiceChanged() : void(); });
+    for (const auto change : {&QAbstractItemModel::rowsInserted, &QAbstractItemModel::rowsRemoved})
+        connect(m_selected->model(), change, this, &SheetSelectPage::choiceChanged);
+    connect(m_selected->model(), &QAbstractItemModel::modelReset, this, &SheetSelectPage::choiceChanged);
+}
+
+SheetSelectPage::~SheetSelectPage()
+{
+    disconnect(); // the list is emptied once more
 }
 
 SheetSelectPage::Choice SheetSelectPage::choice() const

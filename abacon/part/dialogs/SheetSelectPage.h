@@ -13,6 +13,7 @@ namespace Orvanta::Abacon
 /// A page of the print dialog: which sheets to print, in which order. One may come several times, as a divider does.
 class ABACONCOMMON_EXPORT SheetSelectPage : public QWidget
 {
+    Q_OBJECT
 public:
     enum Choice {
         AllSheets,
@@ -21,9 +22,13 @@ public:
     };
 
     explicit SheetSelectPage(const QStringList &sheets, QWidget *parent = nullptr);
+    ~SheetSelectPage() override;
 
     Choice choice() const;
     QStringList selectedSheets() const; ///< in the order of printing
+
+Q_SIGNALS:
+    void choiceChanged();
 
 private:
     void addSheets(bool onlyHighlighted);

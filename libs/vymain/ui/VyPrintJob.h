@@ -27,6 +27,9 @@ public:
     virtual int lastPage() const = 0;
     virtual QAbstractPrintDialog::PrintDialogOptions dialogOptions() const;
 
+Q_SIGNALS:
+    void pagesChanged(); ///< Others are to be printed: there may be more of them, or less.
+
 public Q_SLOTS:
     virtual void startPrinting(RemovePolicy removePolicy = DoNotDelete) = 0;
 };
