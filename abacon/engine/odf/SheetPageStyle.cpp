@@ -26,6 +26,7 @@
 
 #include <QBuffer>
 #include <QDomDocument>
+#include <QLocale>
 #include <QMimeDatabase>
 #include <QRegularExpression>
 #include <QTime>
@@ -426,7 +427,7 @@ QString shownText(const Sheet *sheet, const Field &field)
         return field.shown;
     if (field.author)
         return sheet->doc() ? sheet->doc()->documentInfo()->authorInfo(field.author) : QString();
-    return qstrcmp(field.placeholder, "<time>") == 0 ? QTime::currentTime().toString(Qt::TextDate) : QDate::currentDate().toString(Qt::TextDate);
+    return qstrcmp(field.placeholder, "<time>") == 0 ? QTime::currentTime().toString(Qt::TextDate) : QLocale().toString(QDate::currentDate(), QLocale::ShortFormat);
 }
 }
 
