@@ -266,6 +266,7 @@ void loadOdfMasterLayoutPage(Sheet *sheet, const VyXmlElement &pageLayout, VySto
         settings.setFooterHeight(headingHeight(pageLayout, "footer-style"));
     sheet->setPrintSettings(settings);
 
+    sheet->odfExtras().page.usage = pageLayout.attributeNS(VyXmlNS::style, "page-usage");
     for (const char *name : keptPageProperties) {
         const QString &ns = qstrncmp(name, "fo:", 3) == 0 ? VyXmlNS::fo : VyXmlNS::style;
         const char *const localName = strchr(name, ':') + 1;
@@ -302,6 +303,8 @@ QString savePageLayout(const Sheet *sheet, VyShapeSavingContext &context)
         layout.removeProperty("fo:page-width");
         layout.removeProperty("fo:page-height");
     }
+    if (!page.usage.isEmpty())
+        layout.addAttribute("style:page-usage", page.usage);
     for (auto property = page.properties.begin(); property != page.properties.end(); ++property)
         layout.addProperty(property.key(), *property);
     if (!page.picture.markup.isEmpty()) {

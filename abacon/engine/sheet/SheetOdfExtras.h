@@ -26,6 +26,7 @@ struct SheetOdfExtras {
     /// How pages are printed, as far as no setting tells it
     struct Page {
         QMap<QByteArray, QString> properties;
+        QString usage; ///< "mirrored": left pages have their margins the other way round
         std::optional<VyPageLayout> usualPaper; ///< what we took since the file leaves the paper to the country it is printed in
         QMap<QString, QString> headerAndFooterStyles; ///< markup of their heights and margins
         std::optional<bool> isHeaderShown; ///< even if it is empty: it takes its room
