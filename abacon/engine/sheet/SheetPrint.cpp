@@ -38,6 +38,7 @@ struct SheetPrint::Private {
     PageBands columns;
     PageBands rows;
     bool isFitted = false; ///< the scale is that of the limits
+    QRect fittedArea; ///< that was printed then
 };
 
 namespace
@@ -107,12 +108,13 @@ void SheetPrint::Private::fitPageLimits()
     }
     fits(fitting);
     isFitted = true;
+    fittedArea = sheet->printedArea();
 }
 
 /// Whoever shows where pages end needs the scale; loading has no cells yet that could tell it.
 void SheetPrint::Private::fitIfNeeded()
 {
-    if (!isFitted && settings.isLimited())
+    if (settings.isLimited() && (!isFitted || fittedArea != sheet->printedArea()))
         fitPageLimits();
 }
 
