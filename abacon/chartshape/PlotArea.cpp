@@ -215,6 +215,7 @@ void PlotArea::layOut(const QRectF &outer, const QRectF &inner)
 {
     m_outer = outer;
     m_rect = inner.isNull() ? outer : inner;
+    m_labelWidth = m_rect.width();
     makeScales(m_rect.size());
     // Labels that had room below in another program, but not with our letters, need another place.
     const bool isCut = std::any_of(m_chart.axes.begin(), m_chart.axes.end(), [&](const ChartAxis &axis) {
@@ -223,20 +224,34 @@ void PlotArea::layOut(const QRectF &outer, const QRectF &inner)
     });
     if (!inner.isNull() && !isCut)
         return;
+    m_labelWidth = outer.width() * 0.85;
+    leaveRoomForLabels();
+    const auto turnsOtherwise = [&](const ChartAxis &axis) {
+        const QVector<Label> labels = isHorizontal(axis) && hasLabels(axis) ? this->labels(axis) : QVector<Label>();
+        return isTurned(axis, labels, m_labelWidth) != isTurned(axis, labels, m_rect.width());
+    };
+    if (std::any_of(m_chart.axes.begin(), m_chart.axes.end(), turnsOtherwise)) {
+        m_labelWidth = m_rect.width();
+        leaveRoomForLabels();
+    }
+}
+
+void PlotArea::leaveRoomForLabels()
+{
     QMarginsF margins(gap, gap + labelSize / 2, 3 * gap, gap);
     for (const ChartAxis &axis : m_chart.axes) {
         const QVector<Label> labels = isHorizontal(axis) && hasLabels(axis) ? this->labels(axis) : QVector<Label>();
-        if (!labels.isEmpty() && !isTurned(axis, labels, outer.width() * 0.85) && scale(axis).part(labels.last().place) > 0.99) // it stands out
+        if (!labels.isEmpty() && !isTurned(axis, labels, m_labelWidth) && scale(axis).part(labels.last().place) > 0.99) // it stands out
             margins.setRight(qMax(margins.right(), QFontMetricsF(axis.style.font(labelSize)).horizontalAdvance(labels.last().text) / 2));
-        const double room = thickness(axis, outer.width() * 0.85);
+        const double room = thickness(axis, m_labelWidth);
         if (isHorizontal(axis))
             hasLabelsAtEnd(axis) ? margins.setTop(margins.top() + room) : margins.setBottom(margins.bottom() + room);
         else
             hasLabelsAtEnd(axis) ? margins.setRight(margins.right() + room) : margins.setLeft(margins.left() + room);
     }
-    m_rect = outer.marginsRemoved(margins);
-    if (m_rect.width() < outer.width() / 4 || m_rect.height() < outer.height() / 4)
-        m_rect = outer; // too small for labels: the data come first
+    m_rect = m_outer.marginsRemoved(margins);
+    if (m_rect.width() < m_outer.width() / 4 || m_rect.height() < m_outer.height() / 4)
+        m_rect = m_outer; // too small for labels: the data come first
     makeScales(m_rect.size());
 }
 
@@ -349,7 +364,7 @@ void PlotArea::paintLabels(const ChartAxis &axis, double line) const
     const QVector<Label> labels = this->labels(axis);
     const double length = isHorizontal ? m_rect.width() : m_rect.height();
     const double room = length / qMax(1, labels.size());
-    const bool isTurned = this->isTurned(axis, labels, length);
+    const bool isTurned = this->isTurned(axis, labels, m_labelWidth);
     const double away = markLength + gap;
     constexpr double far = 1000; // labels may take what room there is
     for (const Label &label : labels) {

@@ -48,6 +48,7 @@ private:
     bool hasCategories(const ChartAxis &axis) const { return axis.dimension == "x" && !m_hasNumbers; }
     bool isHorizontal(const ChartAxis &axis) const { return (axis.dimension == "x") != m_isLying; }
     bool isTurned(const ChartAxis &axis, const QVector<Label> &labels, double length) const;
+    void leaveRoomForLabels();
     double thickness(const ChartAxis &axis, double length) const;
     void paintLines(const QVector<double> &marks, const ChartAxis &axis, const ChartStyle &style) const;
     void paintAxis(const ChartAxis &axis) const;
@@ -60,6 +61,7 @@ private:
     const Chart &m_chart;
     QPainter &m_painter;
     QRectF m_outer, m_rect;
+    double m_labelWidth = 0; // for all labels of a level axis: tells whether they run upwards
     const bool m_hasNumbers; // along the x axis
     const bool m_isLying;
     int m_categoryCount = 0;
