@@ -286,8 +286,8 @@ void ChartEdit::takeCellsAlong(const Cells &cells)
         row = add(body, VyXmlNS::table, "table:table-row");
         for (int column = 0; column < columns.size(); ++column) {
             const QString text = columns[column].texts.value(i).toString();
-            bool isPlain = column > 0; // dates as categories look elsewhere as here only if they are texts
-            if (!isPlain)
+            bool isPlain = column > 0; // dates and years as categories look elsewhere as here only if they are texts
+            if (!isPlain && (kind() == "scatter" || kind() == "bubble"))
                 text.toDouble(&isPlain);
             addCell(row, isPlain ? columns[column].values.value(i) : QVariant(), text);
         }
