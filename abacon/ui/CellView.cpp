@@ -16,6 +16,7 @@
 #include <Value.h>
 
 #include <QAbstractTextDocumentLayout>
+#include <QRegularExpression>
 #include <QTextOption>
 #include <QtMath>
 
@@ -43,10 +44,11 @@ QSizeF turned(const QSizeF &size, double angle)
 QRectF CellView::Private::room() const
 {
     const double indentation = alignment & Qt::AlignLeft ? style.indentation() : 0;
-    const double left = 1 + penWidth(style.leftBorderPen()) / 2 + indentation + (isMirrored ? buttonSize() : 0);
+    const double beside = textAtButton == Beside ? buttonSize() : 0;
+    const double left = 1 + penWidth(style.leftBorderPen()) / 2 + indentation + (isMirrored ? beside : 0);
     const double top = 1 + penWidth(style.topBorderPen()) / 2;
-    const double right = width - 1 - penWidth(style.rightBorderPen()) / 2 - (isMirrored ? 0 : buttonSize());
-    const double bottom = height - 1 - penWidth(style.bottomBorderPen()) / 2;
+    const double right = width - 1 - penWidth(style.rightBorderPen()) / 2 - (isMirrored ? 0 : beside);
+    const double bottom = height - 1 - penWidth(style.bottomBorderPen()) / 2 - (textAtButton == Above ? buttonSize() : 0);
     return QRectF(left, top, right - left, bottom - top);
 }
 
@@ -85,6 +87,7 @@ private:
     void align();
     void adoptStrongerBorders();
     void measure();
+    void keepClearOfButton();
     void shrink();
     void coverColumns();
     void coverRows();
@@ -133,6 +136,8 @@ void CellLayout::layOut()
 {
     prepare();
     measure();
+    if (d->hasFilterButton)
+        keepClearOfButton();
     if (d->isLeaning()) {
         d->fitsWidth = d->fitsHeight = true;
         place();
@@ -221,6 +226,20 @@ void CellLayout::measure()
     }
     d->fitsWidth = d->textSize.width() <= room.width();
     d->fitsHeight = d->textSize.height() - d->text.descent() <= room.height();
+}
+
+/// The button lies in a corner: where words don't fit beside it they may do so above. Figures are never replaced for its sake.
+void CellLayout::keepClearOfButton()
+{
+    const bool isNumber = m_cell.value().isNumber() && !d->showsFormula;
+    const QStringList words = d->isWrapped ? d->displayText.split(QRegularExpression("\\s+")) : QStringList();
+    const auto isBroken = [&](const QString &word) { return m_sheetView->font(m_font).metrics.horizontalAdvance(word) > d->room().width(); };
+    for (const auto place : {CellView::Private::Beside, CellView::Private::Above, isNumber ? CellView::Private::Behind : CellView::Private::Beside}) {
+        d->textAtButton = place;
+        measure();
+        if (d->fitsWidth && d->fitsHeight && std::none_of(words.begin(), words.end(), isBroken))
+            return;
+    }
 }
 
 /// To half points. The size that would just do is known; only rounding makes it too large.

@@ -42,6 +42,10 @@ public:
     bool hidden = false;
     bool merged = false; ///< covered by a merged cell
     bool hasFilterButton = false;
+    enum AtButton { Beside,
+                    Above,
+                    Behind } textAtButton
+        = Beside;
     bool isMirrored = false; ///< on a right-to-left sheet
     bool showsFormula = false;
     bool isWrapped = false;
@@ -60,7 +64,7 @@ public:
 
     void lean();
     bool readText(const Cell &cell, const SheetView *sheetView); ///< whether there is anything to lay out
-    QRectF room() const; ///< within borders and indentation, beside the button of a filter
+    QRectF room() const; ///< within borders and indentation, and clear of the button of a filter
     double buttonSize() const { return hasFilterButton ? std::min({largestButton, frame.width(), frame.height()}) : 0; }
     /// The button of a filter lies in the corner where the cell's last line ends.
     QRectF buttonRect() const;
