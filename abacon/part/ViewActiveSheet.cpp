@@ -202,7 +202,7 @@ void View::calcStatusBarOp()
             const Region marked = d->selection->marked();
             const Sheet *const sheet = marked.firstSheet();
             const Value cells(sheet->valueStorage()->subStorage(sheet->unfiltered(marked)), QSize(lastColumn, lastRow));
-            text += map->formatter()->formatText(operation->result(map->calc(), cells), Format::Text).asString(); // without the last bits of sums
+            text += map->formatter()->formatText(operation->result(map->calc(), cells), Format::Generic).asString(); // as cells show it
         }
     }
     d->calcLabel->setText(' ' + text + ' ');
