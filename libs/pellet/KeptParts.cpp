@@ -269,6 +269,8 @@ void KeptParts::addFile(const QString &link, const QByteArray &data, const QByte
 
 void KeptParts::keep(const QDomElement &markup, VyOdfLoadingContext &context)
 {
+    if (!m_commonStylesStay)
+        nameDefaults(markup, context);
     QVector<QDomElement> unread{markup};
     while (!unread.isEmpty()) {
         Dom::forEachAttribute(unread.takeLast(), [&](const QDomElement &owner, const QDomAttr &attribute) {
@@ -282,6 +284,27 @@ void KeptParts::keep(const QDomElement &markup, VyOdfLoadingContext &context)
                 leaveOutBox(style(reference));
         });
     }
+}
+
+/// Shapes without a style of their own look as the document has it, and would change in another one.
+void KeptParts::nameDefaults(const QDomElement &markup, VyOdfLoadingContext &context)
+{
+    static const QStringList shapes{"draw:circle", "draw:connector", "draw:custom-shape", "draw:ellipse", "draw:line", "draw:measure", "draw:path",
+                                    "draw:polygon", "draw:polyline", "draw:rect", "draw:regular-polygon"};
+    const StyleReference reference{"graphic", "(default)"}; // no style of a file can be called so
+    const VyXmlElement *const defaults = context.stylesReader().defaultStyle(reference.kind);
+    Dom::forEachElement(markup, [&](const QDomElement &element) {
+        if (!defaults || !shapes.contains(Dom::name(element)) || Dom::hasAttribute(element, "draw:style-name"))
+            return;
+        Dom::setAttribute(element, VyXmlNS::draw, "draw:style-name", reference.name);
+        if (m_styles.contains(reference))
+            return;
+        const Style style{VyXml::toDom(*defaults), VyGenStyles::ContentAutomaticStyles};
+        QDomElement named = style.document.documentElement();
+        named.setTagName("style"); // with its namespace
+        Dom::setAttribute(named, VyXmlNS::style, "style:name", reference.name);
+        m_styles.insert(reference, style);
+    });
 }
 
 void KeptParts::keepStyle(const StyleReference &reference, bool hasDefaults, VyOdfLoadingContext &context, QVector<QDomElement> &added)

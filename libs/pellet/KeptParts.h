@@ -60,6 +60,7 @@ private:
         QStringList files;
     };
 
+    void nameDefaults(const QDomElement &markup, VyOdfLoadingContext &context);
     void keepStyle(const StyleReference &reference, bool hasDefaults, VyOdfLoadingContext &context, QVector<QDomElement> &added);
     void keepFiles(const QString &link, VyOdfLoadingContext &context);
     bool keepFile(const QString &path, const QString &name, VyOdfLoadingContext &context);
