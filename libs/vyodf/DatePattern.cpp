@@ -168,11 +168,8 @@ QString DatePattern::fromStyle(const VyXmlElement &dataStyle, const QString &pre
         pattern.chop(after.size());
 
     if (elapsed) {
-        // "[hh]:mm" of other programs: hours past the day matter more than a leading zero.
-        for (const char *twice : {"hh", "mm"}) {
-            if (pattern.startsWith(twice) && isElapsed(pattern.mid(1)))
-                pattern.remove(0, 1);
-        }
+        if (pattern.startsWith("mm") && isElapsed(pattern.mid(1))) // of minutes nobody asks for a leading zero
+            pattern.remove(0, 1);
     } else if (isElapsed(pattern)) {
         // The same letters would be saved as a sum of hours: H is an hour of the day too, and mm a minute of the hour.
         pattern.replace(0, 1, pattern[0] == 'h' ? QString("H") : QString(2, pattern[0]));

@@ -217,10 +217,10 @@ void VyOdfNumberStylesTest::foreignTimes_data()
         QTest::newRow(name) << markup << pattern << elapsed;
     };
     const QByteArray minutes = "<number:text>:</number:text><number:minutes number:style='long'/>";
-    // The first two would be counted past the day once they are saved, the last one no longer.
+    // The first two would be counted past the day once they are saved.
     row("hour of the day", "><number:hours/>" + minutes, "H:mm", false);
     row("minute of the hour", "><number:minutes/><number:text>:</number:text><number:seconds number:style='long'/>", "mm:ss", false);
-    row("sum of hours with zero", " number:truncate-on-overflow='false'><number:hours number:style='long'/>" + minutes, "h:mm", true);
+    row("sum of hours with zero", " number:truncate-on-overflow='false'><number:hours number:style='long'/>" + minutes, "hh:mm", true);
 }
 
 void VyOdfNumberStylesTest::foreignTimes()
@@ -231,7 +231,10 @@ void VyOdfNumberStylesTest::foreignTimes()
     const Format format = readMarkup("<number:time-style style:name='N'" + markup + "</number:time-style>").value("N").first;
     QCOMPARE(format.formatStr, pattern);
     QCOMPARE(format.elapsed, elapsed);
-    const Format again = saveAndLoad([&](VyGenStyles &s) { return VyOdfNumberStyles::saveOdfTimeStyle(s, format.formatStr, false, "", ""); });
+    const Format again = saveAndLoad([&](VyGenStyles &s) {
+        return elapsed ? VyOdfNumberStyles::saveOdfDurationStyle(s, format.formatStr, "", "")
+                       : VyOdfNumberStyles::saveOdfTimeStyle(s, format.formatStr, false, "", "");
+    });
     QCOMPARE(again.formatStr, pattern);
     QCOMPARE(again.elapsed, elapsed);
 }

@@ -376,8 +376,10 @@ bool FormatSections::isNegativeOf(const VyXmlElement &positive, const VyXmlEleme
         return parts;
     };
     QList<QByteArray> parts = partsOf(negative);
-    *hasMinus = !parts.isEmpty() && parts.first() == "-";
+    *hasMinus = !parts.isEmpty() && parts.first().endsWith('-'); // maybe behind a prefix
     if (*hasMinus)
+        parts.first().chop(1);
+    if (!parts.isEmpty() && parts.first().isEmpty())
         parts.removeFirst();
     const QColor color = textColor(negative);
     return parts == partsOf(positive) && isPlain(positive) && !textColor(positive).isValid() && (!color.isValid() || color == QColor(Qt::red));

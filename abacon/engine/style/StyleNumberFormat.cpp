@@ -175,9 +175,16 @@ QString datePattern(Format::Type type, const QString &customFormat)
     }
 }
 
+/// Two types follow the system's clock.
+QString timePattern(Format::Type type)
+{
+    const bool isOfSystem = type == Format::Time || type == Format::Time1;
+    return patternOf(type, timePatterns) + (isOfSystem && Localization().hasTwelveHours() ? " AP" : "");
+}
+
 QString saveTime(const Style &style, VyGenStyles &styles, const QString &prefix)
 {
-    const QString pattern = style.customFormat().isEmpty() ? patternOf(style.formatType(), timePatterns) : style.customFormat();
+    const QString pattern = style.customFormat().isEmpty() ? timePattern(style.formatType()) : style.customFormat();
     if (isElapsed(style.formatType()))
         return VyOdfNumberStyles::saveOdfDurationStyle(styles, pattern, prefix, style.postfix());
     return VyOdfNumberStyles::saveOdfTimeStyle(styles, pattern, false, prefix, style.postfix());
@@ -243,19 +250,26 @@ QString saveFormat(const Style &style, VyGenStyles &styles, const QString &prefi
 
 bool showsNumbers(Format::Type type)
 {
-    return type == Format::Generic || type == Format::Number || type == Format::Money || type == Format::Percentage || type == Format::Scientific;
+    return type == Format::Generic || type == Format::Number || type == Format::Money || type == Format::Percentage || type == Format::Scientific
+        || Format::isFraction(type);
+}
+
+/// The sign stands at the number.
+QString withSign(const QString &prefix, const QString &sign)
+{
+    return prefix.isEmpty() || sign.isEmpty() ? prefix + sign : prefix + ' ' + sign;
 }
 
 /// A data style for negative numbers, in red or without their sign, which hands the others on to the plain one, or to one with a plus.
 QString saveNegatives(const Style &style, VyGenStyles &styles)
 {
     const bool isAlwaysSigned = style.floatFormat() == FloatFormat::AlwaysSigned;
-    const QString positive = saveFormat(style, styles, (isAlwaysSigned ? "+" : "") + style.prefix());
+    const QString positive = saveFormat(style, styles, withSign(style.prefix(), isAlwaysSigned ? "+" : ""));
 
     // Where a style is left for negative numbers alone they come without their sign.
     const QString sign = style.floatFormat() == FloatFormat::NeverSigned ? "" : "-";
     VyGenStyles scratch;
-    const QString name = saveFormat(style, scratch, sign + style.prefix());
+    const QString name = saveFormat(style, scratch, withSign(style.prefix(), sign));
     VyGenStyle negative = *scratch.style(name);
     if (style.floatColor() == Style::NegativeRed)
         negative.addProperty("fo:color", "#ff0000", VyGenStyle::TextType);
@@ -405,9 +419,9 @@ void loadNumberFormat(Style &style, const VyOdfNumberStyles::NumericStyleFormat 
     }
     case VyOdfNumberStyles::Time:
         type = format.elapsed ? elapsedType(pattern) : Style::timeType(pattern);
-        if (format.elapsed && pattern != patternOf(type, timePatterns)) {
+        if (format.elapsed && pattern != timePattern(type)) {
             custom = pattern; // hours, minutes or seconds alone, or with leading zeros
-        } else if (!format.elapsed && (isElapsed(type) || pattern != patternOf(type, timePatterns))) {
+        } else if (!format.elapsed && (isElapsed(type) || pattern != timePattern(type))) {
             type = Format::Time;
             custom = pattern;
         }
@@ -466,6 +480,9 @@ Format::Type Style::dateType(const QString &pattern)
 
 Format::Type Style::timeType(const QString &pattern)
 {
+    const bool hasSeconds = pattern == timePattern(Format::Time1);
+    if (Localization().hasTwelveHours() && (hasSeconds || pattern == timePattern(Format::Time)))
+        return hasSeconds ? Format::Time1 : Format::Time;
     return typeOf(pattern, timePatterns, Format::Time);
 }
 

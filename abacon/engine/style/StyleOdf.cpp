@@ -23,6 +23,7 @@
 #include <QBrush>
 #include <QColor>
 #include <QPen>
+#include <QRegularExpression>
 
 #include <algorithm>
 
@@ -422,9 +423,11 @@ void Style::loadOdfDataStyle(const VyOdfStylesReader &stylesReader, const QStrin
 
     if (element.hasAttributeNS(VyXmlNS::orvanta, "always-signed")) {
         loadNumberFormat(*this, format, element);
-        if (prefix().startsWith('-')) // that of negative numbers, for which the style is
-            setPrefix(prefix().mid(1));
+        static const QRegularExpression minus("^-| ?-$"); // of the negative numbers, for which the style is; older files have it in front
+        setPrefix(prefix().remove(minus));
+        setFloatColor(isColored ? NegativeRed : AllBlack);
         return;
+    const bool isColored = Properties(element, "text").stack().hasProperty(VyXmlNS::fo, "color");
     }
 
     // The format for positive numbers also stands for the whole once somebody changes it.
@@ -438,7 +441,6 @@ void Style::loadOdfDataStyle(const VyOdfStylesReader &stylesReader, const QStrin
     bool hasMinus = false;
     if (hasPositive && format.styleMaps.size() == 1 && QString(format.styleMaps.first().first).remove(' ') == "value()>=0"
         && FormatSections::isNegativeOf(positive->second, element, &hasMinus)) {
-        const bool isColored = Properties(element, "text").stack().hasProperty(VyXmlNS::fo, "color");
         setFloatColor(isColored ? NegativeRed : AllBlack);
         setFloatFormat(hasMinus ? FloatFormat::NegativeSigned : FloatFormat::NeverSigned);
         return;

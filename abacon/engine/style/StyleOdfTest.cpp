@@ -143,6 +143,9 @@ private Q_SLOTS:
     void formatsShowAndComeBackWhole_data();
     void formatsShowAndComeBackWhole();
     void signsAndWordsAroundContents();
+    void negativeNumbers();
+    void namedStyleBesideAnUnusualDefault();
+    void bordersThatPensCannotDraw();
     void attributes();
     void fontsHoldForAllScripts();
     void usualFont();
@@ -410,6 +413,66 @@ void StyleOdfTest::signsAndWordsAroundContents()
     QCOMPARE(loaded->look(1).floatFormat(), FloatFormat::AlwaysSigned);
     QCOMPARE(loaded->look(1).prefix(), QString());
     QCOMPARE(loaded->look(2).prefix() + loaded->look(2).postfix(), QString("No.a"));
+}
+
+void StyleOdfTest::negativeNumbers()
+{
+    for (const Format::Type type : {Format::Number, Format::Money, Format::Percentage, Format::Scientific, Format::FractionTwoDigits}) {
+        for (const FloatFormat sign : {FloatFormat::NegativeSigned, FloatFormat::NeverSigned, FloatFormat::AlwaysSigned}) {
+            for (const char *prefix : {"", "Sum"}) {
+                Style style;
+                style.setFormatType(type);
+                style.setFloatFormat(sign);
+                style.setFloatColor(Style::NegativeRed);
+                style.setPrefix(prefix);
+                auto column = std::make_unique<StyledColumn>();
+                column->count = 1;
+                column->storage.load({{QRegion(1, 1, 1, 1), style}});
+                for (int round = 0; round < 2; ++round) {
+                    column = column->savedAndLoaded();
+                    const Style look = column->look(1);
+                    const QByteArray what = QByteArray::number(type) + ' ' + QByteArray::number(int(sign)) + ' ' + prefix;
+                    QVERIFY2(look.formatSections().isEmpty() && look.formatType() == type && look.floatFormat() == sign, what);
+                    QVERIFY2(look.floatColor() == Style::NegativeRed && look.prefix() == prefix, what + " has " + look.prefix().toUtf8());
+                }
+            }
+        }
+    }
+}
+
+void StyleOdfTest::namedStyleBesideAnUnusualDefault()
+{
+    auto column = std::make_unique<StyledColumn>();
+    column->load("<office:styles><number:percentage-style style:name='P'><number:number number:decimal-places='2' number:min-integer-digits='1'/>"
+                 "<number:text>%</number:text></number:percentage-style><number:number-style style:name='N'><number:number number:min-integer-digits='1'/>"
+                 "</number:number-style><style:style style:name='Default' style:family='table-cell' style:data-style-name='P'/>"
+                 "<style:style style:name='Count' style:family='table-cell' style:parent-style-name='Default' style:data-style-name='N'/></office:styles>",
+                 {"Count", "Default"});
+    for (int round = 0; round < 3; ++round) {
+        QCOMPARE(int(column->look(1).formatType()), int(Format::Generic));
+        QCOMPARE(column->look(1).precision(), -1);
+        QCOMPARE(int(column->look(2).formatType()), int(Format::Percentage));
+        column = column->savedAndLoaded();
+    }
+}
+
+void StyleOdfTest::bordersThatPensCannotDraw()
+{
+    const QByteArray borders = "fo:border-left=\"3pt groove #3366ff\" fo:border-top=\"3pt double #3366ff\" style:border-line-width-top=\"0.2pt 0.8pt 2pt\"";
+    StyledColumn column;
+    column.load("<office:automatic-styles><style:style style:name='ce1' style:family='table-cell'><style:table-cell-properties " + borders
+                    + "/></style:style></office:automatic-styles>",
+                {"ce1"});
+    const auto saved = [&](const Style &look) {
+        VyGenStyles styles;
+        VyGenStyle target;
+        const VyGenStyle *const style = styles.style(look.saveOdf(target, styles, column.map.styleManager()));
+        return QStringList{style->property("fo:border-left"), style->property("fo:border-top"), style->property("style:border-line-width-top")}.join('|');
+    };
+    Style look = column.look(1);
+    QCOMPARE(saved(look), QString("3pt groove #3366ff|3pt double #3366ff|0.2pt 0.8pt 2pt"));
+    look.setTopBorderPen(QPen(Qt::red, 1));
+    QCOMPARE(saved(look), QString("3pt groove #3366ff|1pt solid #ff0000|"));
 }
 
 void StyleOdfTest::attributes()
