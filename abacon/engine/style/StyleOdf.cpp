@@ -552,7 +552,7 @@ QString CustomStyle::saveOdf(VyGenStyle &style, VyGenStyles &mainStyles, const S
     }
 
     // A data style also holds what a parent sets, so it is written only where something differs.
-    const Style inherited = manager->composedStyle(parentName());
+    const Style inherited = isDefaultStyle ? Style() : manager->inheritedStyle(parentName());
     const Style changes = changesTo(inherited);
     Style own = *this;
     if (isDefaultStyle) { // other systems have another usual font
