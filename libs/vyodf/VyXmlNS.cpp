@@ -36,6 +36,7 @@ namespace
 {
 // Of properties that the standard lacks and other programs read.
 const QString extension = QStringLiteral("urn:org:documentfoundation:names:experimental:office:xmlns:loext:1.0");
+const QString textExtension = QStringLiteral("http://www.w3.org/TR/css3-text/");
 const QString tableExtension = QStringLiteral("http://openoffice.org/2009/table");
 
 struct Prefix {
@@ -70,6 +71,7 @@ const Prefix prefixes[] = {
     {VyXmlNS::of, "of"},
     {extension, "loext"},
     {tableExtension, "tableooo"},
+    {textExtension, "css3t"},
 };
 }
 

@@ -1,6 +1,8 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "KeptLook.h"
 
+#include "Util.h"
+
 #include <VyGenStyle.h>
 #include <VyOdfStylesReader.h>
 #include <VyXml.h>
@@ -30,6 +32,7 @@ constexpr Property properties[] = {
     {VyGenStyle::DefaultType, "style:repeat-content", "false"},
     {VyGenStyle::DefaultType, "style:rotation-align"},
     {VyGenStyle::DefaultType, "style:shadow"},
+    {VyGenStyle::ParagraphType, "css3t:text-justify", "auto"},
     {VyGenStyle::ParagraphType, "style:writing-mode", "page"},
     {VyGenStyle::TextType, "fo:hyphenate", "false"},
     {VyGenStyle::TextType, "fo:language"},
@@ -39,12 +42,18 @@ constexpr Property properties[] = {
     {VyGenStyle::TextType, "style:font-relief"},
     {VyGenStyle::TextType, "style:text-emphasize"},
     {VyGenStyle::TextType, "style:text-outline", "false"},
+    {VyGenStyle::TextType, "style:text-overline-color", "font-color"},
+    {VyGenStyle::TextType, "style:text-overline-mode", "continuous"},
     {VyGenStyle::TextType, "style:text-overline-style"},
+    {VyGenStyle::TextType, "style:text-overline-type", "single"},
+    {VyGenStyle::TextType, "style:text-overline-width", "auto"},
     {VyGenStyle::TextType, "style:text-position", "0% 100%"},
+    {VyGenStyle::TextType, "style:text-line-through-mode", "continuous"},
     {VyGenStyle::TextType, "style:text-line-through-text", ""},
     {VyGenStyle::TextType, "style:text-line-through-type", "single"},
     {VyGenStyle::TextType, "style:text-line-through-width", "auto"},
     {VyGenStyle::TextType, "style:text-underline-color", "font-color"},
+    {VyGenStyle::TextType, "style:text-underline-mode", "continuous"},
     {VyGenStyle::TextType, "style:text-underline-style", "solid"},
     {VyGenStyle::TextType, "style:text-underline-type", "single"},
     {VyGenStyle::TextType, "style:text-underline-width", "auto"},
@@ -71,6 +80,21 @@ const Property *find(const QString &name)
     return property == std::end(properties) ? nullptr : property;
 }
 
+/// What a pen can't say: lines of other kinds, double ones of unequal width, and that there is none.
+QStringList borderLines(const VyXmlElement &cell)
+{
+    QStringList lines;
+    for (const char *side : KeptLook::sides) {
+        const auto property = [&](const QString &ns, const QString &name) { return cell.attributeNS(ns, name + '-' + side, cell.attributeNS(ns, name)); };
+        const QString border = property(VyXmlNS::fo, "border"), widths = property(VyXmlNS::style, "border-line-width");
+        if (border == "none" || !widths.isEmpty() || Odf::encodePen(Odf::decodePen(border)).section(' ', 1, 1) != border.section(' ', 1, 1))
+            lines += QString("fo:border-") + side + ' ' + border;
+        if (!widths.isEmpty())
+            lines += QString("style:border-line-width-") + side + ' ' + widths;
+    }
+    return lines;
+}
+
 QString nameIn(const QString &line)
 {
     return line.section(' ', 0, 0);
@@ -88,11 +112,12 @@ QString KeptLook::load(const VyXmlElement &style, const VyOdfStylesReader &reade
     for (const Property &property : properties) {
         const QString name = property.name;
         const QString value = VyXml::namedItemNS(style, VyXmlNS::style, elementOf(property.type))
-                                  .attributeNS(name.startsWith("fo:") ? VyXmlNS::fo : VyXmlNS::style, name.section(':', 1));
+                                  .attributeNS(*VyXmlNS::uri(name.section(':', 0, 0).toLatin1().constData()), name.section(':', 1));
         const bool isNoLine = value == "none" && name.startsWith(underline); // the style says that itself
         if (!value.isEmpty() && !isNoLine)
             lines += name + ' ' + value;
     }
+    lines += borderLines(VyXml::namedItemNS(style, VyXmlNS::style, "table-cell-properties"));
     const VyXmlElement text = VyXml::namedItemNS(style, VyXmlNS::style, "text-properties");
     for (const char *kind : {"font-family-generic", "font-pitch"}) { // for computers without the font
         const QString value = fontProperty(text, reader, kind);
@@ -107,7 +132,7 @@ QString KeptLook::load(const VyXmlElement &style, const VyOdfStylesReader &reade
             lines += QString("style:font-family") + script + ' ' + family;
         for (const char *kind : {"font-size", "font-weight", "font-style"}) {
             const QString value = text.attributeNS(VyXmlNS::style, kind + QString(script));
-            if (!value.isEmpty() && value != text.attributeNS(VyXmlNS::fo, kind))
+            if (value != text.attributeNS(VyXmlNS::fo, kind))
                 lines += QString("style:") + kind + script + ' ' + value;
         }
     }
@@ -133,6 +158,8 @@ void KeptLook::write(const QString &look, bool mayUnderline, VyGenStyle &target)
                 target.addProperty(name.toLatin1().constData(), valueIn(line), VyGenStyle::TextType);
             continue;
         }
+        if (name.contains(":border-"))
+            target.addProperty(name.toLatin1().constData(), valueIn(line));
         const Property *property = find(name);
         if (property && (mayUnderline || !name.startsWith(underline)))
             target.addProperty(property->name, valueIn(line), property->type);
@@ -146,6 +173,13 @@ QString KeptLook::value(const QString &look, const QString &property)
     return line == lines.end() ? QString() : valueIn(*line);
 }
 
+QString KeptLook::withoutBorder(const QString &look, const QString &side)
+{
+    QStringList lines = look.split('\n', Qt::SkipEmptyParts);
+    lines.erase(std::remove_if(lines.begin(), lines.end(), [&](const QString &line) { return nameIn(line).contains(":border-") && nameIn(line).endsWith(side); }), lines.end());
+    return lines.join('\n');
+}
+
 QString KeptLook::merged(const QString &inherited, const QString &own)
 {
     QMap<QString, QString> merged;
@@ -157,7 +191,7 @@ QString KeptLook::merged(const QString &inherited, const QString &own)
     return QStringList(merged.values()).join('\n');
 }
 
-QString KeptLook::changesTo(const QString &inherited, const QString &own, bool hasFont)
+QString KeptLook::changesTo(const QString &inherited, const QString &own, const QStringList &fontProperties)
 {
     QMap<QString, QString> known;
     for (const QString &line : inherited.split('\n', Qt::SkipEmptyParts))
@@ -166,7 +200,7 @@ QString KeptLook::changesTo(const QString &inherited, const QString &own, bool h
     const auto saysNothing = [&](const QString &line) {
         const QString value = valueIn(line);
         if (value.isEmpty())
-            return !hasFont; // no other font, so none to leave out
+            return std::none_of(fontProperties.begin(), fontProperties.end(), [&](const QString &name) { return nameIn(line).startsWith("style:" + name); });
         const Property *property = find(nameIn(line));
         return value == known.value(nameIn(line), property ? property->usual : QString());
     };

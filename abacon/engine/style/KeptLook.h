@@ -1,7 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
-#include <QString>
+#include <QStringList>
 
 class VyGenStyle;
 class VyOdfStylesReader;
@@ -23,7 +23,11 @@ QString value(const QString &look, const QString &property);
 /// Without what gives other scripts this font.
 QString withoutFont(const QString &look, const QString &font);
 QString merged(const QString &inherited, const QString &own);
-QString changesTo(const QString &inherited, const QString &own, bool hasFont);
+/// `fontProperties` are those that the style itself sets: "font-size".
+QString changesTo(const QString &inherited, const QString &own, const QStringList &fontProperties);
+QString withoutBorder(const QString &look, const QString &side);
+
+constexpr const char *sides[] = {"left", "right", "top", "bottom"};
 
 /// A font family without the quotes that files put around it.
 QString unquoted(const QString &family);

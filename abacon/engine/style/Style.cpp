@@ -172,7 +172,12 @@ Style Style::changesTo(const Style &inherited) const
             result.insertSubStyle(subStyle);
     }
     if (result.hasAttribute(KeptLook)) {
-        const QString changes = KeptLook::changesTo(inherited.keptLook(), keptLook(), result.hasAttribute(FontFamily));
+        QStringList fontProperties;
+        for (const auto &[key, name] : {std::pair(FontFamily, "font-family"), std::pair(FontSize, "font-size"), std::pair(FontBold, "font-weight"), std::pair(FontItalic, "font-style")}) {
+            if (result.hasAttribute(key))
+                fontProperties += name;
+        }
+        const QString changes = KeptLook::changesTo(inherited.keptLook(), keptLook(), fontProperties);
         changes.isEmpty() ? result.clearAttribute(KeptLook) : result.setKeptLook(changes);
     }
     if (hasAttribute(FormatTypeKey) && !hasAttribute(Sections) && !inherited.formatSections().isEmpty())

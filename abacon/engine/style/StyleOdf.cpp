@@ -253,7 +253,13 @@ public:
         writeFont();
         writeBackground();
         writeNumberFormat();
-        KeptLook::write(m_own.keptLook(), !m_style.hasAttribute(Style::FontUnderline) || m_style.underline(), m_target);
+        QString look = m_own.keptLook();
+        for (const Border &border : borders) {
+            const QString kept = KeptLook::value(look, QString("fo:") + border.odf);
+            if (!kept.isEmpty() && Odf::decodePen(kept) != (m_style.*border.get)()) // has another one now
+                look = KeptLook::withoutBorder(look, QString(border.odf).section('-', 1));
+        }
+        KeptLook::write(look, !m_style.hasAttribute(Style::FontUnderline) || m_style.underline(), m_target);
     }
 
 private:
@@ -420,6 +426,7 @@ void Style::loadOdfDataStyle(const VyOdfStylesReader &stylesReader, const QStrin
         return;
     setWholeLook();
     const auto &[format, element] = *dataStyle;
+    const bool isColored = Properties(element, "text").stack().hasProperty(VyXmlNS::fo, "color");
 
     if (element.hasAttributeNS(VyXmlNS::orvanta, "always-signed")) {
         loadNumberFormat(*this, format, element);
@@ -427,7 +434,6 @@ void Style::loadOdfDataStyle(const VyOdfStylesReader &stylesReader, const QStrin
         setPrefix(prefix().remove(minus));
         setFloatColor(isColored ? NegativeRed : AllBlack);
         return;
-    const bool isColored = Properties(element, "text").stack().hasProperty(VyXmlNS::fo, "color");
     }
 
     // The format for positive numbers also stands for the whole once somebody changes it.
