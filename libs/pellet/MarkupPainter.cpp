@@ -89,17 +89,32 @@ QVector<qreal> dashes(const QDomElement &style, qreal width)
     return pattern.isEmpty() ? QVector<qreal>{3, 1} : pattern;
 }
 
-/// The dashes of a hairline count in dots of the device: without this they are too short to be seen on paper.
-QPen withDashesFor(const QPainter &painter, QPen pen)
+/// At least as wide as a dot of the device: smoothing would leave little of the colour of a thinner line.
+QPen withWidthFor(const QPainter &painter, QPen pen)
 {
-    if (pen.widthF() > 0 || pen.style() != Qt::CustomDashLine)
-        return pen;
-    QVector<qreal> pattern = pen.dashPattern();
     const qreal dotsPerPoint = std::sqrt(std::abs(painter.combinedTransform().determinant()));
-    for (qreal &length : pattern)
-        length *= dotsPerPoint;
-    pen.setDashPattern(pattern);
+    if (pen.style() == Qt::NoPen || pen.widthF() * dotsPerPoint >= 1)
+        return pen;
+    if (pen.style() == Qt::CustomDashLine) { // now they count in dots
+        QVector<qreal> pattern = pen.dashPattern();
+        for (qreal &length : pattern)
+            length *= dotsPerPoint;
+        pen.setDashPattern(pattern);
+    }
+    pen.setWidth(0);
     return pen;
+}
+
+/// Whether all of it is level or upright, on the device as well.
+bool isStraight(const QPainter &painter, const QPainterPath &path)
+{
+    const QPainterPath seen = painter.combinedTransform().map(path);
+    for (int i = 1; i < seen.elementCount(); ++i) {
+        const QPointF way = QPointF(seen.elementAt(i)) - QPointF(seen.elementAt(i - 1));
+        if (seen.elementAt(i).isCurveTo() || (std::abs(way.x()) > 0.01 && std::abs(way.y()) > 0.01))
+            return false;
+    }
+    return true;
 }
 
 /// Where a line ends that has an arrow head: inside it, or its blunt end stands out at the tip.
@@ -187,7 +202,7 @@ void MarkupPainter::paintPicture(QPainter &painter, const QDomElement &frame, co
     const QString stroke = styles.ownGraphic(frame, "draw:stroke");
     if (stroke.isEmpty() || stroke == "none")
         return;
-    painter.setPen(withDashesFor(painter, pen(frame, styles)));
+    painter.setPen(withWidthFor(painter, pen(frame, styles)));
     painter.setBrush(Qt::NoBrush);
     painter.drawRect(rect);
 }
@@ -247,7 +262,10 @@ void MarkupPainter::paintShape(QPainter &painter, const QDomElement &drawing, co
         paintShadow(painter, drawing, path, styles);
     if (!isOpen && styles.graphic(drawing, "draw:fill") == "bitmap")
         paintFilling(painter, drawing, path, styles);
-    const QPen line = withDashesFor(painter, pen);
+    const QPen line = withWidthFor(painter, pen);
+    const bool isSmooth = painter.testRenderHint(QPainter::Antialiasing);
+    if (line.widthF() == 0 && isStraight(painter, path))
+        painter.setRenderHint(QPainter::Antialiasing, false); // else it may fall between two rows of dots, and be grey in both
     const QBrush filling = isOpen ? QBrush(Qt::NoBrush) : brush(drawing, rect, styles);
     painter.setPen(line);
     if (isOpen && pen.style() != Qt::NoPen)
@@ -258,6 +276,7 @@ void MarkupPainter::paintShape(QPainter &painter, const QDomElement &drawing, co
         painter.setBrush(part.isFilled ? filling : QBrush(Qt::NoBrush));
         painter.drawPath(part.path);
     }
+    painter.setRenderHint(QPainter::Antialiasing, isSmooth);
     if (!isOpen && styles.graphic(drawing, "draw:fill") == "hatch")
         paintHatch(painter, m_parts->style({"hatch", styles.graphic(drawing, "draw:fill-hatch-name")}), path);
     MarkupLabel::paint(painter, drawing, MarkupOutline::textArea(drawing, rect), styles, groundOf(filling), pageNumber);
