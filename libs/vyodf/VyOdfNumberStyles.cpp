@@ -160,6 +160,9 @@ void readNumber(const VyXmlElement &dataStyle, Format &format)
             between = part.text();
         } else if (name == "currency-symbol") {
             format.currencySymbol = part.text();
+            const QString language = part.attributeNS(VyXmlNS::number, "language");
+            if (!language.isEmpty())
+                format.currencyLanguage = language + '-' + part.attributeNS(VyXmlNS::number, "country");
             format.symbolPlace = isBehind ? (between.isEmpty() ? "0" : "0 ") + QString(currencySign) : QString(currencySign);
             between.clear();
         } else if (name == "number" || name == "scientific-number") {
@@ -308,10 +311,20 @@ QString VyOdfNumberStyles::saveOdfScientificStyle(VyGenStyles &styles, const QSt
 
 QString VyOdfNumberStyles::saveOdfCurrencyStyle(VyGenStyles &styles, const QString &pattern, const QString &symbol, const QString &prefix, const QString &suffix)
 {
+    return saveOdfCurrencyStyleOf(QString(), styles, pattern, symbol, prefix, suffix);
+}
+
+QString VyOdfNumberStyles::saveOdfCurrencyStyleOf(const QString &language, VyGenStyles &styles, const QString &pattern, const QString &symbol,
+                                                  const QString &prefix, const QString &suffix)
+{
     DataStyleWriter writer(prefix, suffix);
     const auto writeSymbol = [&] {
         VyXmlWriter &part = writer.beginPart();
         part.startElement("number:currency-symbol");
+        if (!language.isEmpty()) {
+            part.addAttribute("number:language", language.section('-', 0, 0));
+            part.addAttribute("number:country", language.section('-', 1));
+        }
         part.addTextNode(symbol);
         part.endElement();
     };

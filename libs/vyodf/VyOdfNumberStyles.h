@@ -37,6 +37,7 @@ public:
         Format type = Text;
         int precision = -1; ///< Decimals; -1 when the style leaves them open.
         QString currencySymbol;
+        QString currencyLanguage; ///< "de-DE", for those who ask in which country the symbol is meant
         QString symbolPlace; ///< "¤0", "0 ¤": the symbol before or behind the number.
         bool thousandsSep = false;
         bool elapsed = false; ///< Hours or minutes go on past the day or hour.
@@ -49,6 +50,8 @@ public:
     static QString saveOdfNumberStyle(VyGenStyles &styles, const QString &pattern, const QString &prefix, const QString &suffix, bool thousandsSep);
     static QString saveOdfScientificStyle(VyGenStyles &styles, const QString &pattern, const QString &prefix, const QString &suffix, bool thousandsSep);
     /// The pattern may say where the symbol stands ("¤0.00"); else the locale decides.
+    static QString saveOdfCurrencyStyleOf(const QString &language, VyGenStyles &styles, const QString &pattern, const QString &symbol, const QString &prefix,
+                                          const QString &suffix);
     static QString saveOdfCurrencyStyle(VyGenStyles &styles, const QString &pattern, const QString &symbol, const QString &prefix, const QString &suffix);
     static QString saveOdfPercentageStyle(VyGenStyles &styles, const QString &pattern, const QString &prefix, const QString &suffix);
     /// With `localeFormat` the pattern has percent codes ("%d. %m. %Y").

@@ -238,7 +238,7 @@ QString saveFormat(const Style &style, VyGenStyles &styles, const QString &prefi
     case Format::Text:
         return saveText(style, styles, prefix);
     case Format::Money:
-        return VyOdfNumberStyles::saveOdfCurrencyStyle(styles, moneyPattern(style), currencySymbol(style), prefix, postfix);
+        return VyOdfNumberStyles::saveOdfCurrencyStyleOf(style.currency().language(), styles, moneyPattern(style), currencySymbol(style), prefix, postfix);
     case Format::Percentage:
         return VyOdfNumberStyles::saveOdfPercentageStyle(styles, groupedPattern(style), prefix, postfix);
     case Format::Scientific:
@@ -442,8 +442,11 @@ void loadNumberFormat(Style &style, const VyOdfNumberStyles::NumericStyleFormat 
     style.setPrefix(format.prefix);
     style.setPostfix(format.suffix);
     style.setThousandsSep(format.thousandsSep);
-    if (!format.currencySymbol.isEmpty())
-        style.setCurrency(Currency(format.currencySymbol.trimmed()));
+    if (!format.currencySymbol.isEmpty()) {
+        Currency currency(format.currencySymbol.trimmed());
+        currency.setLanguage(format.currencyLanguage);
+        style.setCurrency(currency);
+    }
 
     style.setPrecision(format.precision);
     if (dataStyle.hasAttributeNS(VyXmlNS::orvanta, markOfSigns))

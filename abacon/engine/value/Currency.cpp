@@ -44,7 +44,7 @@ Currency::Currency(const QString &code, Format format)
 
 bool Currency::operator==(const Currency &other) const
 {
-    return m_index == other.m_index && m_code == other.m_code;
+    return m_index == other.m_index && m_code == other.m_code && m_language == other.m_language;
 }
 
 bool Currency::operator!=(const Currency &other) const

@@ -31,6 +31,9 @@ public:
     QString name() const;
     QString symbol() const;
     int index() const;
+    /// "de-DE" where a file says in which country the symbol is meant.
+    QString language() const { return m_language; }
+    void setLanguage(const QString &language) { m_language = language; }
 
     /**
      * The text of entry `type` in a list of currencies to choose from. The list starts
@@ -41,6 +44,7 @@ public:
 private:
     int m_index;
     QString m_code;
+    QString m_language;
 };
 }
 Q_DECLARE_METATYPE(Orvanta::Abacon::Currency)
