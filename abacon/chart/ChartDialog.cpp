@@ -116,6 +116,7 @@ QString ChartDialog::problem() const
 QWidget *ChartDialog::createKinds()
 {
     auto *const kinds = new QListWidget;
+    kinds->setIconSize(QSize(16, 16)); // the theme has some in other sizes
     kinds->setObjectName("kinds");
     const QString present = m_draft->design().kind;
     for (const ChartKind &kind : ChartKind::all()) {
