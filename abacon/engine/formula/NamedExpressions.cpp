@@ -110,7 +110,7 @@ void NamedExpressions::saveOdf(VyXmlWriter &writer, const Map *map) const
         writer.addAttribute("table:name", expression.name);
         if (!baseCell.isEmpty())
             writer.addAttribute("table:base-cell-address", baseCell);
-        writer.addAttribute("table:expression", Odf::encodeFormula('=' + expression.formula, locale));
+        writer.addAttribute("table:expression", Odf::encodeExpression('=' + expression.formula, locale));
         writer.endElement();
     }
 }

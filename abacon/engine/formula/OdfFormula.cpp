@@ -260,6 +260,21 @@ QString Odf::encodeFormula(const QString &expression, const Localization *locale
     return result;
 }
 
+QString Odf::encodeExpression(const QString &expression, const Localization *locale)
+{
+    QString result = encodeFormula(expression, locale);
+    const QString lost = Value::errorREF().errorMessage();
+    for (int i = 0; i < result.size(); ++i) {
+        if (result.at(i) == '"') {
+            i = behindQuotes(result, i) - 1;
+        } else if (result.midRef(i).startsWith(lost)) {
+            result.replace(i, lost.size(), '[' + lost + ']');
+            i += lost.size() + 1;
+        }
+    }
+    return result;
+}
+
 QString Odf::decodeFormula(const QString &expression, const Localization *locale, const QString &namespacePrefix)
 {
     const QString decimal = locale && !locale->decimalSymbol().isEmpty() ? locale->decimalSymbol() : QString(".");
