@@ -15,6 +15,7 @@
 #include "UndoText.h"
 
 #include <KLocalizedString>
+#include <QAction>
 #include <QComboBox>
 #include <QHBoxLayout>
 #include <QHeaderView>
@@ -54,6 +55,21 @@ RequestsPage::RequestsPage(const Project &project, Task &task)
         if (column == 1)
             m_resources->editItem(item, column);
         else if (column == 2)
+            chooseRequired(*item);
+    });
+    // The same by the keyboard, from wherever one is in the row
+    auto *editShare = new QAction(this);
+    editShare->setShortcut(Qt::Key_F2);
+    editShare->setShortcutContext(Qt::WidgetShortcut);
+    m_resources->addAction(editShare);
+    m_resources->setContextMenuPolicy(Qt::CustomContextMenu);
+    const auto person = [this] { return m_resources->currentItem() && m_resources->currentItem()->parent() ? m_resources->currentItem() : nullptr; };
+    connect(editShare, &QAction::triggered, this, [this, person] {
+        if (QTreeWidgetItem *item = person())
+            m_resources->editItem(item, 1);
+    });
+    connect(m_resources, &QWidget::customContextMenuRequested, this, [this, person] {
+        if (QTreeWidgetItem *item = person())
             chooseRequired(*item);
     });
     connect(m_resources, &QTreeWidget::itemChanged, this, &RequestsPage::changed);
@@ -117,7 +133,8 @@ void RequestsPage::chooseRequired(QTreeWidgetItem &item)
         action->setChecked(required.contains(resource));
         action->setData(resource->id());
     }
-    const QAction *chosen = menu.exec(QCursor::pos());
+    const QPoint below(m_resources->header()->sectionViewportPosition(2), m_resources->visualItemRect(&item).bottom());
+    const QAction *chosen = menu.exec(m_resources->viewport()->mapToGlobal(below));
     Resource *const resource = chosen ? m_project.findResource(chosen->data().toString()) : nullptr;
     if (!resource)
         return;
