@@ -779,6 +779,8 @@ void ViewsTest::blankSheetsOfAChartAreLeftOut()
     HouseProject house;
     house.roof->setConstraint(Node::MustStartOn);
     house.roof->setConstraintStartTime(DateTime(SampleProject::monday.addDays(400), QTime(8, 0)));
+    house.project.takeTask(house.roof);
+    house.project.addTask(house.roof, house.phase); // which now lasts as long
     house.scheduler.calculate(house.project, house.manager, true);
     GanttView view(nullptr, &document, nullptr);
     view.setProject(&house.project);

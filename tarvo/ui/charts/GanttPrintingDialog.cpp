@@ -96,6 +96,9 @@ QVector<QPoint> GanttPrintingDialog::withBars(const Sheets &sheets) const
     for (int firstRow = 0; firstRow == 0 || firstRow < m_rows->rowCount(); firstRow += sheets.rows) {
         QVector<bool> hasBar(sheets.columns, false);
         for (int row = firstRow; row < qMin(firstRow + sheets.rows, m_rows->rowCount()); ++row) {
+            const QPersistentModelIndex &task = m_rows->rows().at(row);
+            if (m_places.contains(task.model()->index(0, 0, task)))
+                continue; // a phase is where its tasks are
             const QRectF bar = barRect(row);
             const int last = bar.isNull() ? -1 : qMin(int(bar.right() / sheets.width), sheets.columns - 1);
             for (int column = qMax(0, int(bar.left() / sheets.width)); column <= last; ++column)
