@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "Currency.h"
 #include "StyleManager.h"
+#include "StyleNumberFormat.h"
 #include "StyleSteps.h"
 #include "SubStyle.h"
 #include "Util.h"
@@ -86,6 +87,7 @@ enum FontFlag {
 };
 
 constexpr char noColor[] = "none";
+constexpr char waitingElement[] = "waiting-format";
 
 const char *alignmentName(Style::StyleType type)
 {
@@ -158,6 +160,12 @@ void Style::saveXML(QDomDocument &doc, QDomElement &format, const StyleManager *
         format.appendChild(Util::penToXml("pen", QPen(fontColor()), doc));
     else if (own.hasAttribute(FontColor))
         format.setAttribute("textcolor", noColor);
+
+    if (const Style waiting = own.waitingFormat(); !waiting.isEmpty()) {
+        QDomElement element = doc.createElement(waitingElement);
+        waiting.saveXML(doc, element, styleManager);
+        format.appendChild(element);
+    }
 
     // Older programs know only whole fonts of cells.
     if (isCellStyle && std::any_of(std::begin(fontKeys), std::end(fontKeys), [&](Key key) { return own.hasAttribute(key); }))
@@ -257,6 +265,12 @@ bool Style::loadXML(const VyXmlElement &format)
     for (const Text &text : texts) { // last: another number format or font takes sections and what is kept away
         if (format.hasAttribute(text.name))
             insertSubStyle(text.key, format.attribute(text.name));
+    }
+    const VyXmlElement waiting = format.firstChildElement(waitingElement);
+    if (!waiting.isNull() && format.localName() != waitingElement) { // none waits for another
+        Style chosen;
+        ok = ok && chosen.loadXML(waiting);
+        setWaitingFormat(numberFormat(chosen));
     }
     return ok;
 }

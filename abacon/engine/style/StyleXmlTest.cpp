@@ -62,6 +62,10 @@ void StyleXmlTest::cellStyles()
     style.setFontColor(QColor());
     style.setFormatSections("0.00;minus 0.00");
     style.setIndentation(7);
+    Style waiting;
+    waiting.setFormatType(Format::Percentage);
+    waiting.setPrecision(1);
+    style.setWaitingFormat(waiting);
 
     QDomDocument doc;
     QDomElement format = doc.createElement("format");
@@ -74,6 +78,7 @@ void StyleXmlTest::cellStyles()
     for (const SharedSubStyle &subStyle : style.changesTo(look).subStyles() + look.changesTo(style).subStyles())
         changed += subStyle->debugData();
     QCOMPARE(changed.join('\n'), QString());
+    QVERIFY(loaded.waitingFormat() == waiting);
 }
 
 void StyleXmlTest::namedStyles()
