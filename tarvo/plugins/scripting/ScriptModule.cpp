@@ -10,8 +10,10 @@
 #include "ScriptProject.h"
 #include "mndview.h"
 
+#include <KLocalizedString>
 #include <QDir>
 #include <QLayout>
+#include <VyAsk.h>
 #include <VyPart.h>
 
 namespace Scripting
@@ -23,6 +25,22 @@ QWidget *placed(QWidget *widget, QWidget *parent)
     if (parent && parent->layout())
         parent->layout()->addWidget(widget);
     return widget;
+}
+
+/// The window knows under which name the document is saved, and asks for unsaved changes. It keeps its file if the other can't be read.
+void openIn(VyPart &shown, const QUrl &file)
+{
+    const QUrl former = shown.url();
+    QString reason;
+    const auto listening = QObject::connect(&shown, &VyPart::canceled, [&reason](const QString &message) { reason = message; });
+    const bool isOpen = shown.openUrl(file);
+    QObject::disconnect(listening);
+    if (isOpen)
+        return;
+    if (!reason.isEmpty()) // else the user has cancelled it
+        VyAsk::tell(VyAsk::Error, i18n("%1 cannot be opened. %2", file.fileName(), reason));
+    if (shown.url() != former)
+        shown.openUrl(former);
 }
 }
 
@@ -61,8 +79,8 @@ void Module::openUrl(const QString &url)
     endCommand(); // its edits are of the former project
     const QUrl file = QUrl::fromUserInput(url, QDir::currentPath(), QUrl::AssumeLocalFile);
     VyPart *const shown = part()->documentPart();
-    if (shown && !shown->views().isEmpty()) // it knows under which name the document is saved, and asks for unsaved changes
-        shown->openUrl(file);
+    if (shown && !shown->views().isEmpty())
+        openIn(*shown, file);
     else
         part()->openUrl(file);
 }

@@ -366,6 +366,12 @@ void ScriptingTest::opensFilesInTheirWindow()
     QVERIFY(window.run(opens));
     QCOMPARE(window.project().name(), QString("Tunnel"));
     QCOMPARE(window.part->url(), QUrl::fromLocalFile(file)); // where the next save goes
+
+    m_told.clear();
+    QVERIFY(window.run("Tarvo.openUrl('/nowhere/at/all.tarvo');"));
+    QVERIFY(m_told.value(0).startsWith("all.tarvo cannot be opened."));
+    QCOMPARE(window.project().name(), QString("Tunnel"));
+    QCOMPARE(window.part->url(), QUrl::fromLocalFile(file));
 }
 
 void ScriptingTest::offersWidgets()
