@@ -30,13 +30,14 @@
 
 using namespace Orvanta::Abacon;
 
-FormulaDialog::FormulaDialog(QWidget *parent, Selection *selection, CellEditorBase *editor, const QString &functionName)
+FormulaDialog::FormulaDialog(QWidget *parent, Selection *selection, CellEditorBase *editor, const QString &functionName, const Cell &cell)
     : Dialog(parent)
     , m_selection(selection)
     , m_editor(editor)
     , m_editorWidget(editor ? editor->widget() : nullptr)
-    , m_sheet(selection->activeSheet())
-    , m_origin(selection->cursor())
+    , m_sheet(cell.isNull() ? selection->activeSheet() : cell.sheet())
+    , m_origin(cell.isNull() ? selection->cursor() : cell.cellPosition())
+    , m_edits(m_sheet->map()->referenceEdits())
     , m_initialText(editor ? editor->toPlainText() : QString())
 {
     setObjectName("FormulaDialog");
@@ -327,13 +328,16 @@ void FormulaDialog::accept()
         field->setText(formula, formula.size());
         field->widget()->setFocus();
     } else if (m_editor && m_selection && m_sheet) {
-        // Something has closed the field in the meantime.
+        // Something has closed the field in the meantime, and the cell may lie elsewhere.
+        const QPoint place = m_sheet->map()->referenceEdits().since(m_edits).presentPlace(m_origin, m_sheet);
         auto command = std::make_unique<DataManipulator>();
         command->setSheet(m_sheet);
         command->setValue(Value(formula));
         command->setParsing(true);
-        command->add(m_origin, m_sheet);
-        carryOut(std::move(command), m_sheet->map());
+        if (!place.isNull()) {
+            command->add(place, m_sheet);
+            carryOut(std::move(command), m_sheet->map());
+        }
     }
     if (m_selection)
         m_selection->emitModified();

@@ -3,7 +3,9 @@
 
 #include "Dialog.h"
 
+#include <Cell.h>
 #include <FunctionDescription.h>
+#include <ReferenceEdits.h>
 
 #include <QPoint>
 #include <QPointer>
@@ -36,7 +38,8 @@ class ABACONCOMMON_EXPORT FormulaDialog : public Dialog
 {
     Q_OBJECT
 public:
-    FormulaDialog(QWidget *parent, Selection *selection, CellEditorBase *editor, const QString &functionName = QString());
+    /// `cell`: in which the editor types; else that with the cursor.
+    FormulaDialog(QWidget *parent, Selection *selection, CellEditorBase *editor, const QString &functionName = QString(), const Cell &cell = Cell());
     ~FormulaDialog() override;
 
     /// How a parameter of this type stands in a formula: texts in quotes, references and numbers as they are.
@@ -74,6 +77,7 @@ private:
     const QPointer<QWidget> m_editorWidget; // tells whether the editor is still there
     const QPointer<Sheet> m_sheet;
     const QPoint m_origin;
+    const ReferenceEdits m_edits; ///< the cell has followed these when the dialog opened
     const QString m_initialText;
 
     const FunctionDescription *m_function = nullptr; // the one whose parameters are shown

@@ -235,7 +235,7 @@ void CellToolBase::insertFormula(const QString &name)
     if (!d->wizard) {
         if (!editor() && !createEditor(false, true))
             return;
-        d->wizard = new FormulaDialog(canvas()->canvasWidget(), cellSelection(), editor(), name);
+        d->wizard = new FormulaDialog(canvas()->canvasWidget(), cellSelection(), editor(), name, d->editor->cell());
     }
     d->wizard->show();
     d->wizard->raise();
