@@ -3,16 +3,12 @@
 
 #include "AbstractDataManipulator.h"
 #include "AutoFillSequence.h"
+#include "CellPaste.h"
 
 #include <CalculationSettings.h>
 #include <Cell.h>
-#include <CellStorage.h>
-#include <Condition.h>
-#include <Formula.h>
 #include <Map.h>
 #include <Sheet.h>
-#include <SubStyle.h>
-#include <Validity.h>
 #include <ValueConverter.h>
 
 #include <KConfigGroup>
@@ -20,6 +16,7 @@
 #include <KSharedConfig>
 
 #include <QLocale>
+#include <QRegion>
 #include <QTime>
 
 #include <algorithm>
@@ -101,52 +98,77 @@ AutoFillCommand::AutoFillCommand()
 /// Its cells are those that it fills.
 bool AutoFillCommand::isApproved() const
 {
-    if (isEmpty() && isValid(m_target)) {
-        AutoFillCommand filled;
-        filled.setSheet(sheet());
-        filled.add(m_target, sheet());
-        filled.sub(m_source, sheet());
-        return filled.AbstractRegionCommand::isApproved();
-    }
-    return AbstractRegionCommand::isApproved();
-}
-
-AutoFillCommand::Cells AutoFillCommand::line(const QPoint &first, const QPoint &last) const
-{
-    Cells cells;
-    if (first.x() > last.x() || first.y() > last.y())
-        return cells;
-    for (const QRect &shown : sheet()->unfiltered(Region(QRect(first, last), sheet())).rects()) {
-        for (int row = shown.top(); row <= shown.bottom(); ++row) {
-            for (int column = shown.left(); column <= shown.right(); ++column)
-                cells.append(Cell(sheet(), column, row));
-        }
-    }
-    return cells;
+    if (!isValid(m_target))
+        return AbstractRegionCommand::isApproved();
+    AutoFillCommand filled;
+    filled.setSheet(sheet());
+    for (const QRect &cells : QRegion(m_target).subtracted(m_source))
+        filled.add(cells, sheet());
+    return filled.AbstractRegionCommand::isApproved();
 }
 
 bool AutoFillCommand::mainProcessing()
 {
     if (m_source.contains(m_target))
         return false;
-    if (m_source.left() == m_target.left() && m_source.right() < m_target.right()) {
-        for (int row = m_source.top(); row <= m_source.bottom(); ++row)
-            fill(line({m_source.left(), row}, {m_source.right(), row}), line({m_source.right() + 1, row}, {m_target.right(), row}), true);
-    }
-    if (m_source.top() == m_target.top() && m_source.bottom() < m_target.bottom()) {
-        for (int column = m_source.left(); column <= m_target.right(); ++column)
-            fill(line({column, m_source.top()}, {column, m_source.bottom()}), line({column, m_source.bottom() + 1}, {column, m_target.bottom()}), true);
-    }
-    if (m_target.right() == m_source.left() && m_source.right() >= m_target.right()) {
-        for (int row = m_target.top(); row <= m_target.bottom(); ++row)
-            fill(line({m_source.left(), row}, {m_source.right(), row}), line({m_target.left(), row}, {m_source.left() - 1, row}), false);
-    }
-    if (m_target.bottom() == m_source.top() && m_source.bottom() >= m_target.bottom()) {
-        const int last = std::max(m_source.right(), m_target.right());
-        for (int column = std::min(m_target.left(), m_source.left()); column <= last; ++column)
-            fill(line({column, m_source.top()}, {column, m_source.bottom()}), line({column, m_target.top()}, {column, m_source.top() - 1}), false);
+    const QRect &from = m_source, &to = m_target;
+    if (from.left() == to.left() && from.right() < to.right())
+        fill(from, QRect(QPoint(from.right() + 1, from.top()), QPoint(to.right(), from.bottom())), Qt::Horizontal);
+    if (from.top() == to.top() && from.bottom() < to.bottom())
+        fill(QRect(from.topLeft(), QPoint(to.right(), from.bottom())), QRect(QPoint(from.left(), from.bottom() + 1), to.bottomRight()), Qt::Vertical);
+    if (to.right() == from.left() && from.right() >= to.right())
+        fill(QRect(QPoint(from.left(), to.top()), QPoint(from.right(), to.bottom())), QRect(to.topLeft(), QPoint(from.left() - 1, to.bottom())), Qt::Horizontal);
+    if (to.bottom() == from.top() && from.bottom() >= to.bottom()) {
+        const int left = std::min(to.left(), from.left()), right = std::max(to.right(), from.right());
+        fill(QRect(QPoint(left, from.top()), QPoint(right, from.bottom())), QRect(QPoint(left, to.top()), QPoint(right, from.top() - 1)), Qt::Vertical);
     }
     return true;
+}
+
+void AutoFillCommand::fill(const QRect &source, const QRect &target, Qt::Orientation direction)
+{
+    if (source.isEmpty() || target.isEmpty())
+        return;
+    const bool isForward = target.right() > source.right() || target.bottom() > source.bottom();
+    copy(source, target, direction, isForward);
+    const bool isVertical = direction == Qt::Vertical;
+    for (int line = isVertical ? source.left() : source.top(), last = isVertical ? source.right() : source.bottom(); line <= last; ++line) {
+        const auto lineOf = [&](const QRect &cells) { return isVertical ? QRect(line, cells.top(), 1, cells.height()) : QRect(cells.left(), line, cells.width(), 1); };
+        countOn(cellsOf(lineOf(source)), cellsOf(lineOf(target)), isForward);
+    }
+}
+
+/// As often as the source fits in. Before it, the first time may be incomplete.
+void AutoFillCommand::copy(const QRect &source, const QRect &target, Qt::Orientation direction, bool forward)
+{
+    const bool isVertical = direction == Qt::Vertical;
+    const CopiedPlaces from(Region(source, sheet())), to(Region(target, sheet()));
+    const auto lines = [=](const QSize &size) { return isVertical ? size.height() : size.width(); };
+    const int missing = forward || lines(from.size()) == 0 ? 0 : lines(to.size()) % lines(from.size());
+    QRect first = source, area(target.topLeft(), to.size());
+    if (missing > 0) {
+        const int start = lines(from.size()) - missing + 1;
+        isVertical ? first.setTop(from.row(start)) : first.setLeft(from.column(start));
+        QRect begin = area;
+        isVertical ? begin.setHeight(missing) : begin.setWidth(missing);
+        CellPaste::fill(sheet(), first, begin);
+        isVertical ? area.setHeight(area.height() - missing) : area.setWidth(area.width() - missing);
+        area.moveTopLeft(isVertical ? QPoint(target.left(), to.row(missing + 1)) : QPoint(to.column(missing + 1), target.top()));
+    }
+    if (!area.isEmpty())
+        CellPaste::fill(sheet(), source, area);
+}
+
+AutoFillCommand::Cells AutoFillCommand::cellsOf(const QRect &line) const
+{
+    Cells cells;
+    for (const QRect &shown : sheet()->unfiltered(Region(line, sheet())).rects()) {
+        for (int row = shown.top(); row <= shown.bottom(); ++row) {
+            for (int column = shown.left(); column <= shown.right(); ++column)
+                cells.append(Cell(sheet(), column, row));
+        }
+    }
+    return cells;
 }
 
 /// A single date goes on with the next day, a single time with the next hour, a text with its next number; all else is copied.
@@ -166,64 +188,32 @@ static Value singleDelta(const Cell &cell, AutoFillSequenceEntry::Kind kind)
     return day;
 }
 
-void AutoFillCommand::fill(const Cells &source, const Cells &target, bool forward)
+/// Writes what doesn't stay as it was copied.
+void AutoFillCommand::countOn(const Cells &source, const Cells &target, bool forward)
 {
-    if (source.isEmpty() || target.isEmpty())
+    if (source.isEmpty())
         return;
     AutoFillSequence sequence;
     for (const Cell &cell : source)
         sequence.append(AutoFillSequenceEntry(cell));
     const QList<Value> deltas = source.size() == 1 ? QList<Value>{singleDelta(source.constFirst(), sequence.at(0).kind())} : sequence.findInterval();
-    fillSequence(source, target, sequence, deltas, forward);
-}
-
-void AutoFillCommand::fillSequence(const Cells &source, const Cells &target, const AutoFillSequence &sequence, const QList<Value> &deltas, bool forward)
-{
-    const int length = deltas.size();
     const ValueConverter *const converter = sheet()->map()->converter();
-    CellStorage *const cells = sheet()->cellStorage();
-    const auto styleOf = [=](const Cell &cell) { return cells->ownStyle(cell.column(), cell.row()); };
-    const QList<SharedSubStyle> style = styleOf(source.constFirst());
-    const bool isUniform = std::all_of(source.begin(), source.end(), [&](const Cell &cell) { return styleOf(cell) == style; });
-    const Region filled = sheet()->unfiltered(Region(QRect(target.constFirst().cellPosition(), target.constLast().cellPosition()), sheet()));
-    for (const QRect &range : isUniform ? filled.rects() : QVector<QRect>())
-        cells->setOwnStyle(range, style);
-    QVector<Formula> formulas;
-    for (const Cell &model : source)
-        formulas.append(model.formula());
+    const int length = deltas.size();
     for (int i = 0; i < target.size(); ++i) {
         sheet()->map()->mayGoOn(i, target.size());
         // Forwards the pattern goes on behind the last source cell, backwards before the first.
         const int distance = forward ? source.size() + i : -1 - i;
         const int position = ((distance % length) + length) % length;
-        const int block = (distance - position) / length;
         Cell cell = target.at(forward ? i : target.size() - 1 - i);
-        if (cell.isPartOfMerged())
+        if (deltas.at(position).isEmpty() || cell.isPartOfMerged())
             continue;
-
-        const AutoFillSequenceEntry &entry = sequence.at(position);
-        const Cell &model = source.at(position);
-        Value value = entry.valueAfter(block, deltas.at(position));
-        if (entry.kind() == AutoFillSequenceEntry::Kind::Formula) {
-            AbstractDataManipulator::write(cell, formulas.at(position).copiedTo(cell));
-        } else if (value.isString() && entry.kind() == AutoFillSequenceEntry::Kind::Plain) {
-            AbstractDataManipulator::write(cell, value);
-            if (!model.link().isEmpty())
-                cell.setLink(model.link());
-        } else {
-            if (value.isNumber())
-                value.setFormat(model.value().format()); // a time is no point in time
-            if (value.format() == Value::Format::Time)
-                value = converter->asTime(value);
-            else if (value.format() == Value::Format::Date)
-                value = converter->asDate(value);
-            AbstractDataManipulator::write(cell, value);
-        }
-        if (!isUniform)
-            cells->setOwnStyle(QRect(cell.cellPosition(), QSize(1, 1)), styleOf(model));
-        if (!model.conditions().isEmpty() || !cell.conditions().isEmpty())
-            cell.setConditions(model.conditions());
-        if (!model.validity().isEmpty() || !cell.validity().isEmpty())
-            cell.setValidity(model.validity());
+        Value value = sequence.at(position).valueAfter((distance - position) / length, deltas.at(position));
+        if (value.isNumber())
+            value.setFormat(source.at(position).value().format()); // a time is no point in time
+        if (value.format() == Value::Format::Time)
+            value = converter->asTime(value);
+        else if (value.format() == Value::Format::Date)
+            value = converter->asDate(value);
+        AbstractDataManipulator::write(cell, value);
     }
 }

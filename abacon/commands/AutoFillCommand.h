@@ -26,6 +26,7 @@ public:
 
     bool isApproved() const override;
     bool needsRectangles() const override { return true; }
+    bool takesWholeResults() const override { return true; }
 
     static const QStringList &monthNames();
     static const QStringList &shortMonthNames();
@@ -43,9 +44,10 @@ protected:
 
 private:
     using Cells = QVector<Cell>;
-    Cells line(const QPoint &first, const QPoint &last) const;
-    void fill(const Cells &source, const Cells &target, bool forward);
-    void fillSequence(const Cells &source, const Cells &target, const AutoFillSequence &sequence, const QList<Value> &deltas, bool forward);
+    Cells cellsOf(const QRect &line) const;
+    void fill(const QRect &source, const QRect &target, Qt::Orientation direction);
+    void copy(const QRect &source, const QRect &target, Qt::Orientation direction, bool forward);
+    void countOn(const Cells &source, const Cells &target, bool forward);
 
     QRect m_source;
     QRect m_target;

@@ -37,6 +37,9 @@ public:
     CellPaste(const CopiedCells &copied, Sheet *sheet, Paste::Mode mode, Paste::Operation operation, const ReferenceEdits &references);
     ~CellPaste();
 
+    /// Lets cells of the sheet go on into this area.
+    static void fill(Sheet *sheet, const QRect &source, const QRect &area);
+
     /// For cells that were cut: formulas follow them to where they go.
     void follow(const CutCells &cut, const QPoint &destination);
     /// The copied cells fill the area, as often as they fit in. It is counted without the records that a filter hides.

@@ -5,7 +5,7 @@
 
 namespace Orvanta::Abacon
 {
-/// Copies the first row or column of each range, with its looks, over the rest of it.
+/// Copies the first line of each range, seen in the direction, into the others.
 class ABACONCOMMON_EXPORT FillManipulator : public AbstractRegionCommand
 {
 public:
@@ -20,15 +20,12 @@ public:
 
     void setDirection(Direction direction) { m_direction = direction; }
     bool needsRectangles() const override { return true; }
+    bool takesWholeResults() const override { return true; }
 
 protected:
     bool process(Element *element) override;
 
 private:
-    void fillLines(const QPoint &firstSource, const QPoint &step, const QRect &cells);
-    void fillLook(const QPoint &source, const QRect &target);
-    void fill(const QPoint &source, const QRect &target);
-
     Direction m_direction = Down;
 };
 }

@@ -11,6 +11,7 @@ enum Mode : int {
     NoBorder = 3,
     Comment = 4,
     Result = 5,
+    Filling = 6, ///< what a cell hands on to its neighbours
     Everything = Normal,
 };
 
