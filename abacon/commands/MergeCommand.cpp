@@ -7,6 +7,7 @@
 #include <Cell.h>
 #include <CellContents.h>
 #include <CellStorage.h>
+#include <CommentStorage.h>
 #include <DependencyManager.h>
 #include <Map.h>
 #include <NamedAreaManager.h>
@@ -56,6 +57,11 @@ bool MergeCommand::emptiesCells() const
             if (lines.contains(line))
                 return true;
             lines.insert(line);
+        }
+        for (const auto &comment : sheet()->cellStorage()->commentStorage()->intersectingPairs(Region(range, sheet()))) {
+            const QPoint last = (comment.first.toRect() & range).bottomRight();
+            if ((!m_vertical && last.x() > range.left()) || (!m_horizontal && last.y() > range.top()))
+                return true;
         }
     }
     return false;
@@ -131,9 +137,21 @@ void MergeCommand::gather(const QRect &range)
     sheet()->cellStorage()->replaceContents(range, contents);
 }
 
+/// A comment belongs to its cell: those under the others could neither be seen nor removed.
+void MergeCommand::dropComments(const QRect &range)
+{
+    CellStorage *const cells = sheet()->cellStorage();
+    const QString kept = cells->comment(range.left(), range.top());
+    if (cells->commentStorage()->intersectingPairs(Region(range, sheet())).isEmpty())
+        return;
+    cells->setComment(Region(range, sheet()), QString());
+    cells->setComment(Region(range.topLeft(), sheet()), kept);
+}
+
 void MergeCommand::merge(const QRect &range)
 {
     gather(range);
+    dropComments(range);
     sheet()->cellStorage()->mergeCells(range.left(), range.top(), range.width() - 1, range.height() - 1);
 }
 

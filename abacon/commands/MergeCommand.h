@@ -32,6 +32,7 @@ protected:
 
 private:
     QVector<QRect> dissolve(const QRect &range);
+    void dropComments(const QRect &range);
     void merge(const QRect &range);
     void gather(const QRect &range);
     bool emptiesCells() const;
