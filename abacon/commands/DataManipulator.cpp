@@ -83,7 +83,7 @@ void DataManipulator::clearContents(const QRect &range)
     CellStorage *const cells = sheet()->cellStorage();
     for (const QRect &results : cells->lockedAreas(range))
         cells->unlockCells(results.left(), results.top());
-    cells->clear(range);
+    cells->take(range);
 }
 
 void DataManipulator::enterArrayFormula(const QRect &range)
@@ -95,7 +95,10 @@ void DataManipulator::enterArrayFormula(const QRect &range)
 
 void DataManipulator::enter(Cell &cell, const QString &text)
 {
-    m_isRefused |= !cell.parseUserInput(text, m_testing);
+    const bool isEntered = cell.parseUserInput(text, m_testing);
+    m_isRefused |= !isEntered;
+    if (isEntered && !m_keepsLinks && !cell.link().isEmpty())
+        cell.setLink(QString());
 }
 
 Value DataManipulator::newValue(Element *element, int column, int row, bool *parse, Format::Type *formatType)

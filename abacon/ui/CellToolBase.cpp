@@ -454,7 +454,8 @@ void CellToolBase::deleteEditor(bool saveChanges, bool expandMatrix)
     cellSelection()->endReferenceSelection();
     editor->hide();
     editor->deleteLater();
-    if (saveChanges && (expandMatrix || text != d->editedText))
+    const bool isDraft = d->wizard && d->wizard->isVisible(); // the formula stands in the dialog, until OK
+    if (saveChanges && !isDraft && (expandMatrix || text != d->editedText))
         enterText(cell, text, expandMatrix);
     else
         cellSelection()->update();
@@ -513,6 +514,7 @@ void CellToolBase::enterText(const Cell &cell, const QString &userInput, bool ex
     command->setValue(Value(text));
     command->setParsing(true);
     command->setTesting(true);
+    command->setKeepsLinks(d->editedText && !d->editedText->isEmpty());
     command->setExpandMatrix(expandMatrix);
     if (expandMatrix)
         command->add(marked);

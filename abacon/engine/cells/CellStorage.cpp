@@ -454,13 +454,6 @@ void CellStorage::take(const QRect &cells)
     replaceContents(cells, CellContents());
 }
 
-void CellStorage::clear(const QRect &cells)
-{
-    CellContents staying;
-    staying.links = d->links.subStorage(QVector<QRect>{cells});
-    replaceContents(cells, staying);
-}
-
 bool CellStorage::hasPlainContent(const QRect &cells) const
 {
     const auto isEmpty = [&](const auto &storage) { return storage.subStorage(QVector<QRect>{cells}).count() == 0; };

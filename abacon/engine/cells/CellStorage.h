@@ -159,8 +159,6 @@ public:
     /// Removes formula, link, typed text, value and rich text of the cell, or of all cells.
     void take(int column, int row);
     void take(const QRect &cells);
-    /// The same, but links stay.
-    void clear(const QRect &cells);
 
     // Bulk loading; where regions overlap the later one wins. Each is called once, before any
     // single insertion: it replaces what is there.
