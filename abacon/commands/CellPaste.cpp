@@ -47,6 +47,7 @@ constexpr Parts partsOfModes[] = {
     // clang-format off
     {Paste::Everything, true,  true,  true,  true,  true},
     {Paste::NoBorder,   true,  true,  false, true,  true},
+    {Paste::Filling,    true,  true,  true,  true,  false},
     {Paste::Text,       true,  false, false, false, false},
     {Paste::Result,     true,  false, false, false, false},
     {Paste::Format,     false, true,  true,  false, false},
@@ -163,6 +164,12 @@ CellPaste::CellPaste(const CopiedCells &copied, Sheet *sheet, Paste::Mode mode, 
 
 CellPaste::~CellPaste() = default;
 
+void CellPaste::fill(Sheet *sheet, const QRect &source, const QRect &area)
+{
+    const CopiedCells copied(Region(source, sheet));
+    CellPaste(copied, sheet, Paste::Filling, Paste::Overwrite, copied.references(sheet->map())).paste(area);
+}
+
 void CellPaste::follow(const CutCells &cut, const QPoint &destination)
 {
     m_formerSheet = cut.cells().firstSheet();
@@ -226,7 +233,7 @@ Rule CellPaste::edited(const Rule &rule, const QRect &copied, const QPoint &dist
         const QPoint first = users.topLeft();
         formula.setExpression(RelativeFormula::formulaFor(Cell(m_formerSheet, first), *text, *baseCell));
         formula.setExpression(m_edits.sameCells(formula, m_formerSheet));
-        *text = m_move->movedRule(formula, first + m_followed, users.translated(m_followed), m_sheet);
+        *text = m_move->movedRule(formula, first + m_followed, users.translated(m_followed), m_sheet, distance - m_followed);
         *baseCell = Region::Point(first + distance).name();
     });
 }

@@ -9,6 +9,8 @@
 #include "Sheet.h"
 #include "Value.h"
 
+#include <algorithm>
+
 using namespace Orvanta::Abacon;
 
 QString Cell::encodeFormula(bool keepPositions) const
@@ -110,7 +112,28 @@ private:
             const QString end = readCell();
             reference = reference.isNull() || end.isNull() ? QString() : reference + ':' + end;
         }
+        if (reference.isNull())
+            dropSheet();
         m_result += reference.isNull() ? Value::errorREF().errorMessage() : reference;
+    }
+
+    /// Of a cell that is lost nothing is left, not even the name before it.
+    void dropSheet()
+    {
+        if (!m_result.endsWith('!'))
+            return;
+        int start = m_result.length() - 1;
+        const auto isBefore = [&](const auto &isMeant) { return start > 0 && isMeant(m_result.at(start - 1)); };
+        const auto isQuote = [](QChar c) { return c == '\''; };
+        if (isBefore(isQuote)) {
+            do
+                start = m_result.lastIndexOf('\'', start - 2);
+            while (isBefore(isQuote)); // a doubled one belongs to the name
+        } else {
+            while (isBefore([](QChar c) { return c.isLetterOrNumber() || c == '_' || c == '.' || c == '$'; }))
+                --start;
+        }
+        m_result.truncate(std::max(start, 0));
     }
 
     const QString m_text;
