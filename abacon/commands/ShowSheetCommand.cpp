@@ -9,12 +9,18 @@
 using namespace Orvanta::Abacon;
 
 ShowSheetCommand::ShowSheetCommand(const Sheet *sheet, VyUndoCommand *parent)
+    : ShowSheetCommand(sheet, parent, false)
+{
+}
+
+ShowSheetCommand::ShowSheetCommand(const Sheet *sheet, VyUndoCommand *parent, bool hides)
     : VyUndoCommand(parent)
     , m_map(sheet->map())
     , m_name(sheet->sheetName())
+    , m_hides(hides)
 {
-    const QString text = i18n("Show Sheet %1", m_name);
-    setText(text.size() > 64 ? i18n("Show Sheet") : text);
+    const QString text = hides ? i18n("Hide Sheet %1", m_name) : i18n("Show Sheet %1", m_name);
+    setText(text.size() <= 64 ? text : (hides ? i18n("Hide Sheet") : i18n("Show Sheet")));
 }
 
 void ShowSheetCommand::setHidden(bool on)
@@ -25,10 +31,10 @@ void ShowSheetCommand::setHidden(bool on)
 
 void ShowSheetCommand::redo()
 {
-    setHidden(false);
+    setHidden(m_hides);
 }
 
 void ShowSheetCommand::undo()
 {
-    setHidden(true);
+    setHidden(!m_hides);
 }

@@ -21,10 +21,14 @@ public:
     void redo() override;
     void undo() override;
 
+protected:
+    ShowSheetCommand(const Sheet *sheet, VyUndoCommand *parent, bool hides);
+
 private:
     void setHidden(bool on);
 
     Map *const m_map;
     const QString m_name;
+    const bool m_hides;
 };
 }

@@ -39,7 +39,6 @@ public:
     explicit Line(const Value &array)
         : Line(array, array.rows() < array.columns()) { }
 
-    int length() const { return m_length; }
     Value at(int position) const { return m_isRow ? m_array.element(unsigned(position), m_index) : m_array.element(m_index, unsigned(position)); }
 
     /// The first position that holds the value; −1 if there is none.

@@ -72,7 +72,6 @@ public:
     void writeMap(const QString &condition, const QString &styleName);
     VyGenStyle style();
 
-    bool isNumberStyle() const { return m_kind != NumberFormatConverter::noNumberStyle; }
     void makeNumberStyle();
 
 private:

@@ -1,6 +1,8 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
+#include "vyodf_export.h"
+
 #include <QString>
 
 #include <vector>
@@ -28,7 +30,7 @@ struct Part {
 std::vector<Part> split(const QString &pattern);
 
 /// From a format with percent codes ("%d. %m. %Y").
-QString fromLocaleFormat(const QString &format);
+VYODF_EXPORT QString fromLocaleFormat(const QString &format);
 
 /// From a `number:date-style` or `number:time-style`; the texts around it are no part of the pattern.
 QString fromStyle(const VyXmlElement &dataStyle, const QString &prefix, const QString &suffix, bool elapsed);

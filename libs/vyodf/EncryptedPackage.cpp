@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "EncryptedPackage.h"
 
+#include "MarkupBuffer.h"
 #include "Cipher.h"
 #include "VyXmlNS.h"
 #include "VyXmlWriter.h"
@@ -328,8 +329,8 @@ void EncryptedPackageWriter::addEncryption(VyXmlWriter &writer, const Written &e
 /// That of the document, with all that was written and how.
 QByteArray EncryptedPackageWriter::manifest() const
 {
-    QBuffer buffer;
-    VyXmlWriter writer(&buffer);
+    MarkupBuffer buffer;
+    VyXmlWriter &writer = *buffer.writer();
     writer.startDocument("manifest:manifest");
     writer.startElement("manifest:manifest");
     writer.addAttribute("xmlns:manifest", VyXmlNS::manifest);
@@ -372,6 +373,5 @@ QByteArray EncryptedPackageWriter::manifest() const
     }
     writer.endElement();
     writer.endDocument();
-    writer.device();
-    return buffer.data();
+    return buffer.bytes();
 }

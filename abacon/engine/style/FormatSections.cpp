@@ -9,6 +9,7 @@
 #include "Value.h"
 #include "ValueFormatter.h"
 
+#include <DatePattern.h>
 #include <VyGenStyle.h>
 #include <VyGenStyles.h>
 #include <VyOdfStylesReader.h>
@@ -218,7 +219,7 @@ private:
         static const QRegularExpression year("y+");
         const QRegularExpressionMatch found = date.match(pattern);
         if (found.hasMatch()) {
-            QString own = lettersOf(m_formatter.settings()->locale()->dateFormatShort());
+            QString own = DatePattern::fromLocaleFormat(m_formatter.settings()->locale()->dateFormatShort());
             own.replace(year, year.match(found.captured()).captured());
             pattern.replace(found.capturedStart(), found.capturedLength(), own);
         }

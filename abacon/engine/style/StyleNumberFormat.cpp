@@ -6,6 +6,7 @@
 #include "Localization.h"
 #include "SubStyle.h"
 
+#include <DatePattern.h>
 #include <VyGenStyle.h>
 #include <VyGenStyles.h>
 #include <VyXmlElement.h>
@@ -168,9 +169,9 @@ QString datePattern(Format::Type type, const QString &customFormat)
     if (!customFormat.isEmpty())
         return customFormat;
     switch (type) {
-    case Format::ShortDate: return lettersOf(Localization().dateFormatShort());
-    case Format::LongDate: return lettersOf(Localization().dateFormat());
-    case Format::DateTime: return lettersOf(Localization().dateFormatShort()) + (Localization().hasTwelveHours() ? " h:mm AP" : " hh:mm");
+    case Format::ShortDate: return DatePattern::fromLocaleFormat(Localization().dateFormatShort());
+    case Format::LongDate: return DatePattern::fromLocaleFormat(Localization().dateFormat());
+    case Format::DateTime: return DatePattern::fromLocaleFormat(Localization().dateFormatShort()) + (Localization().hasTwelveHours() ? " h:mm AP" : " hh:mm");
     default: return patternOf(type, datePatterns);
     }
 }
@@ -357,23 +358,6 @@ bool adoptFormat(Style &style, const Value &value, const Localization &locale)
     return true;
 }
 
-QString lettersOf(const QString &percentCodes)
-{
-    static const QMap<QChar, QString> letters{
-        {'Y', "yyyy"}, {'y', "yy"}, {'n', "M"}, {'m', "MM"}, {'e', "d"}, {'d', "dd"}, {'b', "MMM"}, {'B', "MMMM"}, {'a', "ddd"}, {'A', "dddd"}};
-    QString result;
-    for (int i = 0; i < percentCodes.size(); ++i) {
-        const QChar c = percentCodes.at(i);
-        if (c == '%' && i + 1 < percentCodes.size() && letters.contains(percentCodes.at(i + 1)))
-            result += letters.value(percentCodes.at(++i));
-        else if ((c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'))
-            result += QLatin1Char('\\') + c;
-        else
-            result += c;
-    }
-    return result;
-}
-
 QString saveNumberFormat(const Style &style, VyGenStyles &mainStyles)
 {
     if (!style.formatSections().isEmpty())
@@ -460,9 +444,9 @@ Format::Type Style::dateType(const QString &pattern)
     const Format::Type written = typeOf(pattern, datePatterns, none);
     if (written != none)
         return written;
-    if (pattern == lettersOf(Localization().dateFormat()))
+    if (pattern == DatePattern::fromLocaleFormat(Localization().dateFormat()))
         return Format::LongDate;
-    if (pattern == lettersOf(Localization().dateFormatShort()))
+    if (pattern == DatePattern::fromLocaleFormat(Localization().dateFormatShort()))
         return Format::ShortDate;
 
     const QString dashed = QString(pattern).replace(' ', '-');

@@ -48,9 +48,6 @@ constexpr char nameOfWaiting[] = "waiting-data-style-name";
 /// All that it says of numbers, but for sections.
 ValueFormatter::Look lookOfNumbers(const Style &style);
 
-/// The locale's "%d. %m. %Y" as "dd. MM. yyyy"; letters that are text get a backslash.
-QString lettersOf(const QString &percentCodes);
-
 /// Sets all attributes of the number format, so that nothing shines through from a parent.
 void loadNumberFormat(Style &style, const VyOdfNumberStyles::NumericStyleFormat &format, const VyXmlElement &dataStyle);
 

@@ -37,9 +37,6 @@ public:
     void reportInfo(const QString &text, CoreAttributes *object);
     void reportDebug(const QString &text, CoreAttributes *object);
 
-    int debugCount() const { return m_positions[Debug].size(); }
-    int infoCount() const { return m_positions[Info].size(); }
-    int warningCount() const { return m_positions[Warning].size(); }
     int errorCount() const { return m_positions[Error].size(); }
 
     QStringList messages() const { return m_messages; }
