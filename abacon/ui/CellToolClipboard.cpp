@@ -7,8 +7,8 @@
 #include "CutCommand.h"
 #include "PasteCommand.h"
 #include "PasteInsertDialog.h"
+#include "ShownParts.h"
 
-#include <Global.h>
 #include <Map.h>
 #include <Sheet.h>
 
@@ -144,6 +144,7 @@ bool CellToolBase::drop(const QMimeData &data, const QPointF &point)
     if (!command->setMimeData(&data, sheet->map()) || !carryOut(std::move(command), Region(target, sheet)))
         return false;
     const std::shared_ptr<const CopiedCells> dragged = draggedCells(data);
-    cellSelection()->initialize(QRect(target, dragged ? dragged->places().size() : QSize(1, 1)) & wholeSheet(), sheet);
+    const QRect filled(target, dragged ? dragged->places().size() : QSize(1, 1));
+    cellSelection()->initialize(areaOf(shownParts(sheet, filled)), sheet);
     return true;
 }
