@@ -8,6 +8,7 @@
 #include "WBSDefinition.h"
 
 #include <QHash>
+#include <QSet>
 
 #include <atomic>
 #include <functional>
@@ -126,6 +127,7 @@ public:
     QList<Resource *> resourceList() const;
     Resource *createResource(const Resource &original) const; ///< With its id. The original may be of any project.
     Resource *findResource(const QString &id) const { return m_resources.value(id); }
+    bool isNameOfSeveral(const QString &name) const; ///< Of resources.
     bool renameResource(Resource *resource, const QString &id); ///< For Resource::setId(): false if another has that id.
     QMap<QString, QString> externalProjects() const; ///< Id and name of those that have booked our people.
     void addResourceGroup(ResourceGroup *group, int index = -1);
@@ -266,6 +268,10 @@ private:
     Calendar *m_defaultCalendar = nullptr;
     QList<ResourceGroup *> m_resourceGroups;
     QHash<QString, Resource *> m_resources;
+    mutable struct {
+        quint64 revision = 0;
+        QSet<QString> names;
+    } m_namesOfSeveral; ///< Long lists ask for each cell.
 
     QList<ScheduleManager *> m_managers;
     long m_currentScheduleId = -2;

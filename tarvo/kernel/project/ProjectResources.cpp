@@ -23,6 +23,20 @@ QList<Resource *> Project::resourceList() const
     return resources;
 }
 
+bool Project::isNameOfSeveral(const QString &name) const
+{
+    if (m_namesOfSeveral.revision != m_revision) {
+        m_namesOfSeveral = {m_revision, {}};
+        QSet<QString> names;
+        for (const Resource *resource : m_resources) {
+            if (names.contains(resource->name()))
+                m_namesOfSeveral.names.insert(resource->name());
+            names.insert(resource->name());
+        }
+    }
+    return m_namesOfSeveral.names.contains(name);
+}
+
 Resource *Project::createResource(const Resource &original) const
 {
     auto *resource = new Resource(&original);

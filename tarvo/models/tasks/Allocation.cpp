@@ -82,19 +82,16 @@ ResourceGroup *groupForNewResources(Project &project, MacroCommand &macro)
 
 QString nameAmongAll(const Resource &resource)
 {
-    const auto groupOf = [](const Resource &one) { return one.parentGroup() ? one.parentGroup()->name() : QString(); };
-    const auto resources = resource.project() ? resource.project()->resourceList() : QList<Resource *>();
-    int namesakes = 0, before = 0;
-    bool isPassed = false;
-    for (const Resource *other : resources) {
-        isPassed = isPassed || other == &resource;
-        if (other == &resource || other->name() != resource.name())
-            continue;
-        ++namesakes;
-        before += !isPassed && groupOf(*other) == groupOf(resource);
-    }
-    if (!namesakes)
+    if (!resource.project() || !resource.project()->isNameOfSeveral(resource.name()))
         return resource.name();
+    const auto groupOf = [](const Resource &one) { return one.parentGroup() ? one.parentGroup()->name() : QString(); };
+    const auto resources = resource.project()->resourceList();
+    int before = 0;
+    for (const Resource *other : resources) {
+        if (other == &resource)
+            break;
+        before += other->name() == resource.name() && groupOf(*other) == groupOf(resource);
+    }
     const QString group = before ? QStringLiteral("%1 %2").arg(groupOf(resource)).arg(before + 1) : groupOf(resource);
     return QStringLiteral("%1 (%2)").arg(resource.name(), group);
 }
