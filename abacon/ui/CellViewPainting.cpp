@@ -388,10 +388,10 @@ public:
     }
 
 private:
-    /// All but what the button of a filter takes
+    /// All but what the button of a filter takes from the text
     QRectF textRect() const
     {
-        const double button = d.buttonSize();
+        const double button = d.textAtButton == CellView::Private::Beside ? d.buttonSize() : 0;
         return m_rect.adjusted(m_isMirrored ? button : 0, 0, m_isMirrored ? 0 : -button, 0);
     }
 
