@@ -24,6 +24,11 @@ void Dialog::setDetailsWidget(QWidget *details)
     KDialog::setDetailsWidget(details);
 }
 
+void Dialog::setCaption(const QString &caption)
+{
+    setWindowTitle(caption);
+}
+
 void Dialog::setVisible(bool on)
 {
     // While Ok is disabled, Qt would make Cancel the default for good.

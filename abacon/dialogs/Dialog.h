@@ -20,6 +20,8 @@ public:
     void setMainWidget(QWidget *page);
     void setDetailsWidget(QWidget *details);
     void setVisible(bool on) override;
+    /// Names the program as well, as the titles of all other windows do.
+    void setCaption(const QString &caption) override;
 
 protected:
     void slotButtonClicked(int button) override;
