@@ -13,6 +13,7 @@
 #include <algorithm>
 #include <iterator>
 #include <limits>
+#include <utility>
 
 using namespace Orvanta::Abacon;
 
@@ -39,6 +40,7 @@ struct SheetPrint::Private {
     PageBands rows;
     bool isFitted = false; ///< the scale is that of the limits
     QRect fittedArea; ///< that was printed then
+    bool hasOtherContent = false; ///< so there may be more or less to print
 };
 
 namespace
@@ -114,7 +116,10 @@ void SheetPrint::Private::fitPageLimits()
 /// Whoever shows where pages end needs the scale; loading has no cells yet that could tell it.
 void SheetPrint::Private::fitIfNeeded()
 {
-    if (settings.isLimited() && (!isFitted || fittedArea != sheet->printedArea()))
+    if (!settings.isLimited())
+        return;
+    const bool hasOther = std::exchange(hasOtherContent, false);
+    if (!isFitted || (hasOther && fittedArea != sheet->printedArea()))
         fitPageLimits();
 }
 
@@ -157,6 +162,11 @@ void SheetPrint::copySettings(const SheetPrint &other)
     settings.setPrintRegion(region);
     setSettings(settings);
     d->headerFooter.copyTexts(*other.headerFooter());
+}
+
+void SheetPrint::contentChanged()
+{
+    d->hasOtherContent = true;
 }
 
 bool SheetPrint::isColumnOnNewPage(int column)

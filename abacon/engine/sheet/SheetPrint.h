@@ -48,6 +48,7 @@ public:
 
     /// The print range and the repeated lines follow the cells.
     void linesChanged(const LineChange &change);
+    void contentChanged(); ///< The scale of a sheet that is limited to some pages depends on it.
 
 private:
     struct Private;

@@ -162,6 +162,10 @@ void SheetPrintTest::limitedSheetsShowTheirPages()
     sheet->print()->updateHorizontalPageParameters(1);
     for (int column = 2; column <= 20; ++column)
         QVERIFY(!sheet->print()->isColumnOnNewPage(column));
+    Cell(sheet, 25, 1).setValue(Value("typed"));
+    map.flushDamages();
+    for (int column = 2; column <= 25; ++column)
+        QVERIFY(!sheet->print()->isColumnOnNewPage(column));
 }
 
 void SheetPrintTest::pageBordersFollowChanges()
