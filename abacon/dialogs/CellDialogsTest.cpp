@@ -28,6 +28,7 @@
 #include <CellStorage.h>
 #include <CustomStyle.h>
 #include <Localization.h>
+#include <RowFormatStorage.h>
 #include <StyleManager.h>
 #include <ValueParser.h>
 
@@ -86,6 +87,7 @@ private Q_SLOTS:
     void importing();
     void tableBelowATitle();
     void textToColumns();
+    void hiddenRecordsAreNotDivided();
     void numbersStayWhole();
     void sheetStyles_data();
     void sheetStyles();
@@ -773,6 +775,37 @@ void CellDialogsTest::textToColumns()
     QCOMPARE(asked.size(), 1);
     QVERIFY(again.isVisible());
     QCOMPARE(workbook.cell(11, 1).displayText(), QString("Lee"));
+}
+
+/// Of J1:J4 a filter hides the third.
+void CellDialogsTest::hiddenRecordsAreNotDivided()
+{
+    SampleWorkbook workbook;
+    for (int row = 1; row <= 4; ++row)
+        workbook.cell(10, row).setValue(Value(QString("%1-%1").arg(row)));
+    workbook.sheet->rowFormats()->setFiltered(3, 3, true);
+    const auto column = [&](int column) {
+        QStringList texts;
+        for (int row = 1; row <= 6; ++row)
+            texts.append(workbook.cell(column, row).displayText());
+        return texts.join(' ');
+    };
+    workbook.selection->initialize(QRect(10, 1, 1, 4));
+    CSVDialog dialog(nullptr, workbook.selection, CSVDialog::TextToColumns);
+    dialog.show();
+    dialog.init();
+    dialog.setDelimiter("-");
+    okButton(dialog)->click();
+    QCOMPARE(column(10), QString("1 2 3-3 4  "));
+    QCOMPARE(column(11), QString("1 2  4  "));
+
+    QGuiApplication::clipboard()->setText("a\nb\nc\n");
+    workbook.selection->initialize(QPoint(10, 2));
+    CSVDialog text(nullptr, workbook.selection, CSVDialog::FromClipboard);
+    text.show();
+    text.init();
+    okButton(text)->click();
+    QCOMPARE(column(10), QString("1 a 3-3 b c "));
 }
 
 /// A comma parts names, but neither the places of a number nor thousands.
