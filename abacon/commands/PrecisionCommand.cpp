@@ -4,6 +4,7 @@
 #include <CalculationSettings.h>
 #include <Cell.h>
 #include <CellStorage.h>
+#include <Limits.h>
 #include <Map.h>
 #include <Sheet.h>
 #include <Style.h>
@@ -32,8 +33,7 @@ void PrecisionCommand::setReverse(bool reverse)
 
 bool PrecisionCommand::mainProcessing()
 {
-    const int lastUsed = sheet()->usedArea(true).right();
-    QHash<int, int> shown; // by column
+    const QVector<QPair<QRect, int>> shown = shownDecimals();
     for (const QRect &rect : rects()) {
         QVector<QPair<QRect, Style>> looks;
         const auto add = [&](const QRect &part, Style look, int decimals) {
@@ -43,19 +43,33 @@ bool PrecisionCommand::mainProcessing()
         const auto former = sheet()->styleStorage()->looks(rect);
         for (const auto &[part, look] : former) {
             const int decimals = sheet()->cellStorage()->style(part.left(), part.top()).precision();
-            QRect rest = part;
-            for (int column = part.left(); decimals == PrecisionStep::unset && column <= std::min(part.right(), lastUsed); ++column) {
-                if (!shown.contains(column))
-                    shown.insert(column, shownDecimals(column));
-                add(QRect(column, part.top(), 1, part.height()), look, shown.value(column));
-                rest.setLeft(column + 1);
+            if (decimals != PrecisionStep::unset) {
+                add(part, look, decimals);
+                continue;
             }
-            if (rest.isValid())
-                add(rest, look, std::max(0, decimals));
+            for (const auto &[columns, shownThere] : shown) {
+                if (columns.intersects(part))
+                    add(columns & part, look, shownThere);
+            }
         }
         sheet()->cellStorage()->replaceLooks(rect, looks);
     }
     return true;
+}
+
+/// Those of whole columns; neighbours with the same number are one.
+QVector<QPair<QRect, int>> PrecisionCommand::shownDecimals() const
+{
+    QVector<QPair<QRect, int>> shown;
+    const int lastUsed = sheet()->usedArea(true).right();
+    for (int column = 1; column <= std::min(lastUsed + 1, lastColumn); ++column) {
+        const int decimals = column > lastUsed ? 0 : shownDecimals(column);
+        if (shown.isEmpty() || shown.constLast().second != decimals)
+            shown.append({QRect(column, 1, 1, lastRow), decimals});
+        shown.last().first.setRight(column);
+    }
+    shown.last().first.setRight(lastColumn);
+    return shown;
 }
 
 /// The most that a number has there whose cell says nothing of decimals.
@@ -64,7 +78,7 @@ int PrecisionCommand::shownDecimals(int column) const
     const CellStorage *const cells = sheet()->cellStorage();
     const QString symbol = sheet()->map()->calculationSettings()->locale()->decimalSymbol();
     const QRegularExpression fraction(QRegularExpression::escape(symbol) + "([0-9]+)");
-    int most = 0;
+    int most = 0, left = 10000; // the next ones are mostly alike
     const auto look = [&](const Cell &cell) {
         const Value::Format kind = cell.value().format();
         const bool isAmount = kind == Value::Format::Number || kind == Value::Format::Percent || kind == Value::Format::Money;
@@ -74,8 +88,10 @@ int PrecisionCommand::shownDecimals(int column) const
     for (const QRect &rect : rects()) {
         if (column < rect.left() || column > rect.right())
             continue;
-        for (Cell cell = cells->nextInColumn(column, rect.top() - 1); !cell.isNull() && cell.row() <= rect.bottom(); cell = cells->nextInColumn(column, cell.row()))
+        for (Cell cell = cells->nextInColumn(column, rect.top() - 1); !cell.isNull() && cell.row() <= rect.bottom() && left > 0; cell = cells->nextInColumn(column, cell.row())) {
             look(cell);
+            --left;
+        }
     }
     return most;
 }

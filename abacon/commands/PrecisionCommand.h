@@ -18,6 +18,7 @@ protected:
     bool mainProcessing() override;
 
 private:
+    QVector<QPair<QRect, int>> shownDecimals() const;
     int shownDecimals(int column) const;
 };
 }
