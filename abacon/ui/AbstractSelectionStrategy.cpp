@@ -15,10 +15,19 @@
 
 using namespace Orvanta::Abacon;
 
-AbstractSelectionStrategy::AbstractSelectionStrategy(CellToolBase *cellTool, const QPointF &, Qt::KeyboardModifiers)
+/// So many pixels in the document, both ways.
+static QPointF pixels(const CellToolBase &tool, double count)
+{
+    const VyViewConverter *const converter = tool.usedCanvas()->viewConverter();
+    return {converter->viewToDocumentX(count), converter->viewToDocumentY(count)};
+}
+
+AbstractSelectionStrategy::AbstractSelectionStrategy(CellToolBase *cellTool, const QPointF &documentPos, Qt::KeyboardModifiers)
     : VyInteractionStrategy(cellTool)
     , m_cellTool(cellTool)
 {
+    if (isOnSelectionHandle(*cellTool, documentPos) || isOnReferenceHandle(*cellTool, documentPos))
+        m_overlap = pixels(*cellTool, 3);
 }
 
 Selection *AbstractSelectionStrategy::selection() const
@@ -26,11 +35,9 @@ Selection *AbstractSelectionStrategy::selection() const
     return m_cellTool->cellSelection();
 }
 
-/// The document's size of some pixels.
-static QSizeF pixels(const CellToolBase &tool, double count)
+QPoint AbstractSelectionStrategy::cellUnder(const QPointF &point) const
 {
-    const VyViewConverter *const converter = tool.usedCanvas()->viewConverter();
-    return {converter->viewToDocumentX(count), converter->viewToDocumentY(count)};
+    return m_cellTool->cellAt(point - m_overlap);
 }
 
 bool AbstractSelectionStrategy::isOnSelectionHandle(const CellToolBase &tool, const QPointF &point)
@@ -45,8 +52,7 @@ bool AbstractSelectionStrategy::isOnSelectionHandle(const CellToolBase &tool, co
     const QPoint corner = marked.isColumnOrRowSelected() ? selection.marker() : selection.shownArea(**std::prev(marked.end())).bottomRight();
     const QPointF place(sheet->columnPosition(corner.x()) + sheet->columnFormat(corner.x())->visibleWidth(),
                         sheet->rowPosition(corner.y()) + sheet->rowFormats()->visibleHeight(corner.y()));
-    const QSizeF reach = pixels(tool, 2);
-    return QRectF(place - QPointF(reach.width(), reach.height()), pixels(tool, 5)).contains(point);
+    return QRectF(place - pixels(tool, 2), place + pixels(tool, 3)).contains(point);
 }
 
 bool AbstractSelectionStrategy::isOnReferenceHandle(const CellToolBase &tool, const QPointF &point)
@@ -55,10 +61,10 @@ bool AbstractSelectionStrategy::isOnReferenceHandle(const CellToolBase &tool, co
     const Sheet *const sheet = selection.activeSheet();
     if (!sheet || !selection.referenceSelectionMode())
         return false;
-    const QSizeF reach = pixels(tool, 3);
+    const QPointF reach = pixels(tool, 3);
     for (const Region::Element *element : selection.references()) {
         const QPointF corner = sheet->cellCoordinatesToDocument(selection.shownArea(*element)).bottomRight();
-        if (element->sheet() == sheet && QRectF(corner - QPointF(reach.width(), reach.height()), pixels(tool, 6)).contains(point))
+        if (element->sheet() == sheet && QRectF(corner - reach, corner + reach).contains(point))
             return true;
     }
     return false;
@@ -76,12 +82,7 @@ void AbstractSelectionStrategy::selectFromTopLeft()
 
 void AbstractSelectionStrategy::handleMouseMove(const QPointF &documentPos, Qt::KeyboardModifiers)
 {
-    QPointF point = documentPos - m_cellTool->offset();
-    if (isOnSelectionHandle(*m_cellTool, point)) { // most of it lies over the neighbours
-        const QSizeF reach = pixels(*m_cellTool, 3);
-        point -= QPointF(reach.width(), reach.height());
-    }
-    const QPoint cell = m_cellTool->cellAt(point);
+    const QPoint cell = cellUnder(documentPos - m_cellTool->offset());
     if (cell.isNull())
         return;
     selection()->update(cell);

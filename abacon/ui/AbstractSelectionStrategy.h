@@ -29,10 +29,13 @@ public:
 protected:
     CellToolBase *cellTool() const { return m_cellTool; }
     Selection *selection() const;
+    /// Whose corner the dragged handle is at, if there is one, or the pointer: most of a handle lies over the cell's neighbours.
+    QPoint cellUnder(const QPointF &point) const;
     /// The last range, with its top left corner as the fixed one, so that it grows at the handle.
     void selectFromTopLeft();
 
 private:
     CellToolBase *const m_cellTool;
+    QPointF m_overlap; ///< of the dragged handle
 };
 }

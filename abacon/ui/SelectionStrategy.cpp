@@ -7,9 +7,6 @@
 
 #include <Cell.h>
 
-#include <VyCanvasBase.h>
-#include <VyViewConverter.h>
-
 using namespace Orvanta::Abacon;
 
 SelectionStrategy::SelectionStrategy(CellToolBase *cellTool, const QPointF &documentPos, Qt::KeyboardModifiers modifiers)
@@ -46,9 +43,7 @@ void SelectionStrategy::pickReference(const QPointF &point, Qt::KeyboardModifier
     Sheet *const sheet = selection()->activeSheet();
     selection()->emitRequestFocusEditor();
     if (isOnReferenceHandle(*cellTool(), point)) {
-        // Most of the handle lies over the neighbours of the cell that it belongs to.
-        const VyViewConverter *const converter = cellTool()->usedCanvas()->viewConverter();
-        const QPoint corner = cellTool()->cellAt(point - QPointF(converter->viewToDocumentX(3), converter->viewToDocumentY(3)));
+        const QPoint corner = cellUnder(point);
         const int element = selection()->setActiveElement(Cell(sheet, corner));
         if (element >= 0 && cellTool()->editor())
             cellTool()->editor()->setActiveSubRegion(element);
