@@ -108,6 +108,7 @@ private Q_SLOTS:
     void takesPackagesOnlyFromItsFolder();
     void tellsWhatAFileLost();
     void asksWithoutTakingTheKeyboard();
+    void olderPackageIsNotMergedUnasked();
     void packageOfStrangerStays();
     void packageStaysWhenTheWindowCloses();
 
@@ -530,6 +531,25 @@ void PlannerDocumentTest::asksWithoutTakingTheKeyboard()
     QVERIFY(!mergeDialog()->button(KDialog::Yes)->isDefault() && !mergeDialog()->button(KDialog::Yes)->hasFocus());
     QTest::keyClick(mergeDialog(), Qt::Key_Return);
     QVERIFY(mergeDialog());
+    QCOMPARE(dig->completion().percentFinished(), 0);
+}
+
+/// It would take back what the later one has brought.
+void PlannerDocumentTest::olderPackageIsNotMergedUnasked()
+{
+    Plan plan;
+    Task *dig = plan.addTask("Dig");
+    Resource *john = plan.addResource("John");
+    const QTemporaryDir returned;
+    returnPackage(plan, dig, john, returned.filePath("dig.tarvowork"));
+    auto *later = new WorkPackage(dig);
+    later->setOwnerId(john->id());
+    later->setTransmissionTime(QDateTime::currentDateTime().addDays(1));
+    dig->addWorkPackageLog(later);
+    MondrelSettings::setRetrieveUrl(QUrl::fromLocalFile(returned.path()));
+    plan.document->checkForWorkPackages();
+    QTRY_VERIFY(mergeDialog());
+    mergeDialog()->button(KDialog::Yes)->click();
     QCOMPARE(dig->completion().percentFinished(), 0);
 }
 
