@@ -28,6 +28,7 @@
 #include <CellStorage.h>
 #include <CustomStyle.h>
 #include <Localization.h>
+#include <RowColumnFormat.h>
 #include <RowFormatStorage.h>
 #include <StyleManager.h>
 #include <ValueParser.h>
@@ -70,6 +71,7 @@ private Q_SLOTS:
     void mixedFormats();
     void plainWhereFirstCellIsPlain();
     void styles();
+    void usualSizesOfTheDefaultStyle();
     void sorting();
     void namedAreas();
     void nameByKeyboard();
@@ -378,6 +380,20 @@ void CellDialogsTest::styles()
     Q_EMIT parents->activated(parents->currentIndex());
     QVERIFY(!okButton(ring)->isEnabled());
     QVERIFY(parent->parentName() != "Loans");
+}
+
+void CellDialogsTest::usualSizesOfTheDefaultStyle()
+{
+    SampleWorkbook workbook;
+    Map *const map = workbook.doc.map();
+    const double width = map->defaultColumnFormat()->width();
+    CellFormatDialog dialog(nullptr, workbook.selection, map->styleManager()->defaultStyle(), map->styleManager());
+    find<QDoubleSpinBox>(dialog, "width")->setValue(100);
+    okButton(dialog)->click();
+    QCOMPARE(workbook.sheet->columnPosition(4), 300.0);
+    QVERIFY(workbook.doc.isModified());
+    workbook.canvas->stack.undo();
+    QCOMPARE(workbook.sheet->columnPosition(4), 3 * width);
 }
 
 void CellDialogsTest::sorting()
