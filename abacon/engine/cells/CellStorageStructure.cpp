@@ -465,9 +465,8 @@ void CellStorage::unlockCells(int column, int row)
     const QRect area = lockedCells(column, row);
     d->write(d->matrices, &Private::Replaced::matrices, area, false);
     const int lastFilledRow = std::min(area.bottom(), d->values.rows());
-    const int lastFilledColumn = std::min(area.right(), d->values.columns());
     for (int r = area.top(); r <= lastFilledRow; ++r) {
-        for (int c = area.left(); c <= lastFilledColumn; ++c) {
+        for (int c = d->values.nextColumn(area.left() - 1, r); c != 0 && c <= area.right(); c = d->values.nextColumn(c, r)) {
             if (r != row || c != column)
                 setValue(c, r, Value());
         }
