@@ -4,6 +4,7 @@
 #include "CarryOut.h"
 #include "Consolidation.h"
 #include "Selection.h"
+#include "ShownParts.h"
 
 #include <Cell.h>
 #include <Limits.h>
@@ -178,7 +179,7 @@ void ConsolidateDialog::accept()
     const Cell target(sheet, m_selection->marked().lastRange().topLeft());
     const Consolidation result(sources, m_rowHeader->isChecked(), m_columnHeader->isChecked());
     for (const SheetRange &source : qAsConst(sources)) {
-        const QRect destination(target.cellPosition(), result.size());
+        const QRect destination = areaOf(shownParts(sheet, QRect(target.cellPosition(), result.size())));
         if (source.sheet == sheet && source.rect.intersects(destination)) {
             const QString name = Region(destination, sheet).name(sheet);
             VyAsk::tell(VyAsk::Error, i18n("The source range intersects the destination range %1. Mark the first cell for the result in the sheet, then press OK.", name), this);

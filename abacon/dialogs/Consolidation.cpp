@@ -1,11 +1,11 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "Consolidation.h"
 
-#include <Cell.h>
 #include <CellStorage.h>
 #include <Formula.h>
 #include <Function.h>
 #include <FunctionRepository.h>
+#include <Global.h>
 #include <Map.h>
 #include <Region.h>
 #include <Sheet.h>
@@ -79,26 +79,36 @@ void Consolidation::findSources(const Line &row, const Line &column, std::vector
     }
 }
 
-ValueStorage Consolidation::labels(const Cell &target) const
+Consolidation::Target::Target(const Cell &first)
+    : sheet(first.sheet())
+    , places(Region(QRect(first.cellPosition(), wholeSheet().bottomRight()), first.sheet()))
+{
+}
+
+ValueStorage Consolidation::labels(const Target &target) const
 {
     ValueStorage labels;
-    int column = target.column() + m_hasRowLabels, row = target.row() + m_hasColumnLabels;
+    const auto insert = [&](int column, int row, const Value &label) {
+        const Cell cell = target.cell(column, row);
+        labels.insert(cell.column(), cell.row(), label);
+    };
+    int column = m_hasRowLabels, row = m_hasColumnLabels;
     for (const Line &line : m_hasColumnLabels ? m_columns : std::vector<Line>())
-        labels.insert(column++, target.row(), line.label);
+        insert(column++, 0, line.label);
     for (const Line &line : m_hasRowLabels ? m_rows : std::vector<Line>())
-        labels.insert(target.column(), row++, line.label);
+        insert(0, row++, line.label);
     return labels;
 }
 
 template<typename Write>
-void Consolidation::visit(const Cell &target, int first, int end, const Write &write) const
+void Consolidation::visit(const Target &target, int first, int end, const Write &write) const
 {
     std::vector<SheetRange> sources;
     for (int row = first; row < end; ++row) {
         for (int column = 0; column < int(m_columns.size()); ++column) {
             findSources(m_rows[std::size_t(row)], m_columns[std::size_t(column)], sources);
             if (!sources.empty())
-                write(Cell(target.sheet(), target.column() + m_hasRowLabels + column, target.row() + m_hasColumnLabels + row), sources);
+                write(target.cell(m_hasRowLabels + column, m_hasColumnLabels + row), sources);
         }
     }
 }
@@ -138,16 +148,17 @@ static QString argumentsFor(const Sheet *sheet, const std::vector<SheetRange> &s
     return unions.join(';');
 }
 
-ContentsCommand::Contents Consolidation::formulas(const QString &function, const Cell &target) const
+ContentsCommand::Contents Consolidation::formulas(const QString &function, const Cell &firstCell) const
 {
+    const Target target(firstCell);
     // Most read the same, each at its own distance.
     Formula former;
     std::vector<SheetRange> read;
     ContentsCommand::Contents contents;
     contents.values = labels(target);
-    Map *const map = target.sheet()->map();
+    Map *const map = target.sheet->map();
     visit(target, 0, int(m_rows.size()), [&](const Cell &cell, const std::vector<SheetRange> &sources) {
-        map->mayGoOn(cell.row() - target.row(), int(m_rows.size()));
+        map->mayGoOn(cell.row() - firstCell.row(), int(m_rows.size()));
         if (leavesOutBlanks() && std::all_of(sources.begin(), sources.end(), isBlank))
             return;
         const QPoint distance = former.isEmpty() ? QPoint() : cell.cellPosition() - former.cell().cellPosition();
@@ -162,12 +173,12 @@ ContentsCommand::Contents Consolidation::formulas(const QString &function, const
     return contents;
 }
 
-ValueStorage Consolidation::values(const Function *function, const Cell &target, int first, int end) const
+ValueStorage Consolidation::values(const Function *function, const Target &target, int first, int end) const
 {
     ValueStorage values;
     QVector<Value> arguments;
     FuncExtra extra;
-    extra.sheet = target.sheet();
+    extra.sheet = target.sheet;
     visit(target, first, end, [&](const Cell &cell, const std::vector<SheetRange> &sources) {
         arguments.resize(0);
         for (const SheetRange &range : sources) {
@@ -187,8 +198,9 @@ ValueStorage Consolidation::values(const Function *function, const Cell &target,
 }
 
 /// All cores work on it.
-ContentsCommand::Contents Consolidation::values(const QString &name, const Cell &target) const
+ContentsCommand::Contents Consolidation::values(const QString &name, const Cell &firstCell) const
 {
+    const Target target(firstCell);
     const QSharedPointer<Function> function = FunctionRepository::self()->function(name);
     constexpr int each = 10000;
     const int rows = int(m_rows.size());
@@ -199,7 +211,7 @@ ContentsCommand::Contents Consolidation::values(const QString &name, const Cell 
     contents.values = labels(target);
     for (VyAhead<ValueStorage> &part : parts) {
         contents.values.insert(part.take());
-        target.sheet()->map()->mayGoOn(contents.values.rows() - target.row(), rows);
+        target.sheet->map()->mayGoOn(contents.values.rows() - firstCell.row(), rows);
     }
     return contents;
 }

@@ -2,8 +2,10 @@
 #pragma once
 
 #include "ContentsCommand.h"
+#include "CopiedPlaces.h"
 #include "abaconcommon_export.h"
 
+#include <Cell.h>
 #include <FormulaSources.h>
 #include <Value.h>
 
@@ -15,7 +17,6 @@
 
 namespace Orvanta::Abacon
 {
-class Cell;
 class Function;
 
 /// Several ranges made one, cell by cell: those belong together that have the same place, or the same labels of rows and columns.
@@ -25,11 +26,19 @@ public:
     Consolidation(const QVector<SheetRange> &sources, bool hasRowLabels, bool hasColumnLabels);
 
     QSize size() const;
-    // The result with its labels, for the block that begins at the target: formulas with this function, or what they would say.
-    ContentsCommand::Contents formulas(const QString &function, const Cell &target) const;
-    ContentsCommand::Contents values(const QString &function, const Cell &target) const;
+    // The result with its labels, from this cell on and around records that a filter hides: formulas with this function, or what they
+    // would say.
+    ContentsCommand::Contents formulas(const QString &function, const Cell &firstCell) const;
+    ContentsCommand::Contents values(const QString &function, const Cell &firstCell) const;
 
 private:
+    struct Target {
+        explicit Target(const Cell &first);
+        Cell cell(int column, int row) const { return Cell(sheet, places.cellAt(QPoint(column + 1, row + 1))); }
+
+        Sheet *const sheet;
+        const CopiedPlaces places;
+    };
     /// A row, or a column, of the result, and those of the sources that it is made of.
     struct Line {
         struct Part {
@@ -45,9 +54,9 @@ private:
     void findSources(const Line &row, const Line &column, std::vector<SheetRange> &found) const;
     /// Calls `write(cell, sources)` for the cells of some rows.
     template<typename Write>
-    void visit(const Cell &target, int first, int end, const Write &write) const;
-    ValueStorage labels(const Cell &target) const;
-    ValueStorage values(const Function *function, const Cell &target, int first, int end) const;
+    void visit(const Target &target, int first, int end, const Write &write) const;
+    ValueStorage labels(const Target &target) const;
+    ValueStorage values(const Function *function, const Target &target, int first, int end) const;
     bool leavesOutBlanks() const { return !m_hasRowLabels && !m_hasColumnLabels; }
 
     const QVector<SheetRange> m_sources;

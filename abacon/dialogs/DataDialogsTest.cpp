@@ -66,6 +66,7 @@ private Q_SLOTS:
     void subtotalsOfAFilteredList();
     void subtotalsOfWholeColumns();
     void subtotalsLeaveTitlesOut();
+    void consolidationAroundHiddenRecords();
     void consolidation_data();
     void consolidation();
     void consolidationByKeyboard();
@@ -266,6 +267,21 @@ void DataDialogsTest::consolidate(const QStringList &sources, const QPoint &targ
     dialog.accept();
     for (int i = 0; i < 3; ++i)
         book->doc.map()->flushDamages();
+}
+
+void DataDialogsTest::consolidationAroundHiddenRecords()
+{
+    enter({{"", "x"}, {"A", "10"}, {"B", "4"}}, 10, 1);
+    for (const char *const copy : {static_cast<const char *>(nullptr), "m_copyData"}) {
+        const int column = copy ? 25 : 20;
+        book->cell(column, 21).parseUserInput("hidden");
+        book->sheet->rowFormats()->setFiltered(21, 21, true);
+        consolidate({"J1:K3"}, QPoint(column, 20), {"m_rowHeader", "m_columnHeader", copy});
+        QStringList shown;
+        for (int row = 20; row <= 23; ++row)
+            shown.append(text(column, row) + text(column + 1, row));
+        QCOMPARE(shown.join(' '), QString("x hidden A10 B4"));
+    }
 }
 
 void DataDialogsTest::consolidation_data()
@@ -673,6 +689,8 @@ void DataDialogsTest::databaseImport()
     const QByteArray stored = content.readAll();
 
     book->cell(9, 3).parseUserInput("goes");
+    book->cell(5, 4).parseUserInput("hidden by a filter");
+    book->sheet->rowFormats()->setFiltered(4, 4, true);
     book->selection->initialize(QPoint(5, 3));
     DatabaseDialog dialog(nullptr, book->selection);
     QCOMPARE(dialog.focusWidget(), find<QLineEdit>(dialog, "databaseName"));
@@ -710,12 +728,13 @@ void DataDialogsTest::databaseImport()
     QCOMPARE(text(5, 3), QString("Ann"));
     QCOMPARE(text(6, 3), QString("=A1"));
     QVERIFY(!book->cell(6, 3).isFormula());
-    QCOMPARE(text(5, 4), QString("O'Brien"));
-    QCOMPARE(book->cell(6, 4).value().asString(), QString("007"));
-    QCOMPARE(double(book->cell(7, 4).value().asFloat()), 12.5);
-    QVERIFY(book->cell(8, 4).isDate());
-    QVERIFY(book->cell(9, 4).isEmpty());
-    QVERIFY(book->cell(5, 5).isEmpty());
+    QCOMPARE(text(5, 4), QString("hidden by a filter"));
+    QCOMPARE(text(5, 5), QString("O'Brien"));
+    QCOMPARE(book->cell(6, 5).value().asString(), QString("007"));
+    QCOMPARE(double(book->cell(7, 5).value().asFloat()), 12.5);
+    QVERIFY(book->cell(8, 5).isDate());
+    QVERIFY(book->cell(9, 5).isEmpty());
+    QVERIFY(book->cell(5, 6).isEmpty());
     QCOMPARE(book->canvas->stack.count(), 1);
     content.seek(0);
     QCOMPARE(content.readAll(), stored);

@@ -5,6 +5,7 @@
 #include "DataManipulator.h"
 #include "Dialog.h"
 #include "Selection.h"
+#include "ShownParts.h"
 
 #include <CalculationSettings.h>
 #include <Cell.h>
@@ -424,6 +425,19 @@ Value DatabaseDialog::readResult(QSqlQuery &query, QSize &size) const
     return result;
 }
 
+/// Records that a filter hides stay as they are, so the result may go around them in parts.
+static Value partOf(const Value &table, const QRect &part)
+{
+    if (part.size() == QSize(int(table.columns()), int(table.rows())))
+        return table;
+    Value result(Value::Array);
+    for (int row = 0; row < part.height(); ++row) {
+        for (int column = 0; column < part.width(); ++column)
+            result.setElement(uint(column), uint(row), table.element(uint(part.left() + column), uint(part.top() + row)));
+    }
+    return result;
+}
+
 void DatabaseDialog::accept()
 {
     const QRect room = target();
@@ -450,12 +464,16 @@ void DatabaseDialog::accept()
         return;
     }
 
-    auto command = std::make_unique<DataManipulator>();
-    command->setText(i18nc("(qtundo-format)", "Insert Data From Database"));
-    command->setSheet(m_selection->activeSheet());
-    command->setValue(result);
-    command->add(QRect(room.topLeft(), size), m_selection->activeSheet());
-    carryOut(std::move(command), m_selection->activeSheet()->map());
+    auto group = std::make_unique<VyUndoCommand>(i18nc("(qtundo-format)", "Insert Data From Database"));
+    Sheet *const sheet = m_selection->activeSheet();
+    for (const ShownPart &part : shownParts(sheet, QRect(room.topLeft(), size))) {
+        const QPoint first = part.cells.topLeft() - part.distance - room.topLeft();
+        auto *const command = new DataManipulator(group.get());
+        command->setSheet(sheet);
+        command->setValue(partOf(result, QRect(first, part.cells.size())));
+        command->add(part.cells, sheet);
+    }
+    carryOut(std::move(group), sheet->map());
     m_selection->emitModified();
     if (isCut)
         VyAsk::ask({VyAsk::Notice, i18n("The result has more records than there is room for: the others were left out.")});
