@@ -32,6 +32,7 @@
 namespace
 {
 constexpr const char *recentFilesGroup = "RecentFiles";
+constexpr const char *settingsGroup = "MainWindow";
 
 QList<VyMainWindow *> allWindows()
 {
@@ -98,7 +99,7 @@ VyMainWindow::VyMainWindow(const VyComponentData &component)
     createGUI(nullptr);
     delete actionCollection()->action("help_contents"); // there is no handbook to open
     resize(QSize(1100, 800).boundedTo(screen()->availableSize() * 0.9)); // until the user's own size is known
-    setAutoSaveSettings("MainWindow");
+    applyMainWindowSettings(component.config()->group(settingsGroup));
     updateCaption();
 }
 
@@ -261,6 +262,8 @@ void VyMainWindow::setPart(VyPart *part)
     d->view = part->createView(this);
     d->docks->createRegistered();
     setContent(d->view);
+    if (!autoSaveSettings())
+        setAutoSaveSettings(settingsGroup); // not before: a start page would forget the rows of a view's tool bars
     guiFactory()->addClient(d->view);
     KParts::GUIActivateEvent activation(true);
     QApplication::sendEvent(d->view, &activation);

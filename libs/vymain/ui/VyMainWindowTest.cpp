@@ -5,6 +5,7 @@
 
 #include <KActionCollection>
 #include <KLocalizedString>
+#include <KToolBar>
 #include <QAbstractButton>
 #include <QtTest>
 #include <VyAsk.h>
@@ -46,6 +47,7 @@ private Q_SLOTS:
     void undoAndRedo();
     void closingAsksOnce();
     void lostDocument();
+    void rowsOfToolBars();
 
 private:
     QUrl drawing(const QString &name);
@@ -75,7 +77,8 @@ void VyMainWindowTest::initTestCase()
 void VyMainWindowTest::init()
 {
     m_folder = std::make_unique<QTemporaryDir>(QDir::homePath() + "/test-XXXXXX");
-    VyComponentData().config()->deleteGroup("RecentFiles"); // of the last run
+    for (const char *group : {"RecentFiles", "MainWindow"})
+        VyComponentData().config()->deleteGroup(group); // of the last run
     expect({});
 }
 
@@ -237,6 +240,20 @@ void VyMainWindowTest::lostDocument()
     trigger(window, "file_save");
     QVERIFY(QFileInfo::exists(m_folder->filePath("b.odg")));
     QVERIFY(!QFileInfo::exists(url.toLocalFile()));
+}
+
+/// A window remembers where its tool bars are, but the start page has only some of them.
+void VyMainWindowTest::rowsOfToolBars()
+{
+    auto *startPage = new VyMainWindow(VyComponentData());
+    startPage->newDocument();
+    startPage->resize(700, 500);
+    startPage->close();
+
+    auto *window = new VyMainWindow(VyComponentData());
+    window->newDocument();
+    window->findChild<QAbstractButton *>("emptyDocument")->click();
+    QVERIFY(window->toolBarBreak(window->toolBar("drawingToolBar")));
 }
 
 QTEST_MAIN(VyMainWindowTest)
