@@ -60,6 +60,7 @@ private Q_SLOTS:
     void cutOffPartsStayPrivate();
     void drawings();
     void placesOfPictures_data();
+    void drawingsWithinTheText();
     void placesOfPictures();
     void identity();
     void language_data();
@@ -549,6 +550,23 @@ void BookExportTest::cutOffPartsStayPrivate()
     const QImage seen = QImage::fromData(entry("chaptera.png"));
     QCOMPARE(seen.size(), QSize(10, 10));
     QCOMPARE(seen.pixelColor(0, 5), QColor(Qt::blue));
+/// Some programs write them whole into the text, without a picture.
+void BookExportTest::drawingsWithinTheText()
+{
+    const QByteArray drawing = "<office:document><office:automatic-styles>"
+                               "<style:page-layout style:name=\"P\"><style:page-layout-properties fo:page-width=\"4cm\" fo:page-height=\"2cm\"/></style:page-layout>"
+                               "<style:style style:name=\"Box\" style:family=\"graphic\"><style:graphic-properties draw:stroke=\"none\" draw:fill=\"solid\" draw:fill-color=\"#000080\"/></style:style>"
+                               "</office:automatic-styles><office:master-styles><style:master-page style:name=\"M\" style:page-layout-name=\"P\"/></office:master-styles>"
+                               "<office:body><office:drawing><draw:page draw:master-page-name=\"M\">"
+                               "<draw:rect draw:style-name=\"Box\" svg:x=\"2cm\" svg:width=\"2cm\" svg:height=\"2cm\"/></draw:page></office:drawing></office:body></office:document>";
+    const QByteArray object = "<draw:object>" + drawing + "</draw:object>";
+    const QByteArray frame = "<text:p><draw:frame text:anchor-type=\"as-char\" svg:width=\"8cm\" svg:height=\"4cm\">";
+    QVERIFY(firstPage(frame + object + "</draw:frame></text:p>").contains("<img src=\"chapterdrawing.svg\" "));
+    const QImage picture = QImage::fromData(entry("chapterdrawing.svg"));
+    QCOMPARE(picture.pixelColor(picture.width() / 3, picture.height() / 2).alpha(), 0);
+    QCOMPARE(picture.pixelColor(picture.width() * 2 / 3, picture.height() / 2), QColor("#000080"));
+}
+
     QCOMPARE(QImage::fromData(entry("chaptera-2.png")).size(), halves.size());
 }
 

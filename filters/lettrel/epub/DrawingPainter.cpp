@@ -6,10 +6,13 @@
 #include <VyMarkupShape.h>
 #include <VyOdfLoadingContext.h>
 #include <VyOdfReadStore.h>
+#include <VyOdfStylesReader.h>
 #include <VyShapeLoadingContext.h>
 #include <VyShapePaintingContext.h>
+#include <VyUnit.h>
 #include <VyViewConverter.h>
-#include <VyXmlElement.h>
+#include <VyXml.h>
+#include <VyXmlDocument.h>
 #include <VyXmlNS.h>
 
 namespace
@@ -19,20 +22,25 @@ constexpr double largestSide = 2000; // in points; no page is larger
 }
 
 struct DrawingPainter::Styles {
-    explicit Styles(VyStore &package)
-        : package(&package)
+    Styles(VyStore &store, const VyXmlElement &drawing)
+        : package(&store)
     {
         QString message;
-        this->package.loadAndParse(message); // what could not be read has told so already
+        if (drawing.isNull())
+            package.loadAndParse(message); // what could not be read has told so already
+        else if (document.setContent(VyXml::toXml(drawing)))
+            package.styles().createStyleMap(document, false);
     }
 
+    VyXmlDocument document;
     VyOdfReadStore package;
     VyOdfLoadingContext odf{package.styles(), package.store()};
     VyShapeLoadingContext context{odf, nullptr};
 };
 
-DrawingPainter::DrawingPainter(VyStore &package)
-    : m_styles(std::make_unique<Styles>(package))
+DrawingPainter::DrawingPainter(VyStore &package, const VyXmlElement &drawing)
+    : m_styles(std::make_unique<Styles>(package, drawing))
+    , m_drawing(drawing)
 {
 }
 
@@ -52,6 +60,33 @@ QSize DrawingPainter::load(QVector<VyXmlElement> shapes)
         m_box |= QRectF(shape->position(), shape->size()).adjusted(-overhang, -overhang, overhang, overhang);
         m_shapes.push_back(std::move(shape));
     }
+    return sizeInPixels();
+}
+
+QSize DrawingPainter::loadPage()
+{
+    const VyXmlElement body = VyXml::namedItemNS(m_drawing, VyXmlNS::office, "body");
+    const VyXmlElement page = VyXml::namedItemNS(VyXml::namedItemNS(body, VyXmlNS::office, "drawing"), VyXmlNS::draw, "page");
+    QVector<VyXmlElement> shapes;
+    for (VyXmlElement shape = page.firstChildElement(); !shape.isNull(); shape = shape.nextSiblingElement())
+        shapes.append(shape);
+    if (load(shapes).isEmpty())
+        return QSize();
+
+    VyOdfStylesReader &styles = m_styles->package.styles();
+    const VyXmlElement *master = styles.masterPages().value(page.attributeNS(VyXmlNS::draw, "master-page-name"));
+    const VyXmlElement *layout = master ? styles.findStyle(master->attributeNS(VyXmlNS::style, "page-layout-name")) : nullptr;
+    const VyXmlElement paper = layout ? VyXml::namedItemNS(*layout, VyXmlNS::style, "page-layout-properties") : VyXmlElement();
+    const auto length = [&paper](const char *name) { return VyUnit::parseValue(paper.attributeNS(VyXmlNS::fo, name)); };
+    const QRectF whole(0, 0, length("page-width"), length("page-height"));
+    if (!whole.isEmpty())
+        m_box = whole;
+    return sizeInPixels();
+}
+
+/// None if it is no picture.
+QSize DrawingPainter::sizeInPixels() const
+{
     const bool isPicture = !m_box.isEmpty() && qMax(m_box.width(), m_box.height()) < largestSide;
     return isPicture ? (m_box.size() * pixelsPerPoint).toSize().expandedTo(QSize(1, 1)) : QSize();
 }

@@ -373,16 +373,25 @@ static VyXmlElement frameIn(const VyXmlElement &element)
 
 static QVector<VyXmlElement> imagesOf(const VyXmlElement &frame)
 {
-    QVector<VyXmlElement> images;
+    QVector<VyXmlElement> images, drawings;
     for (VyXmlElement child = frame.firstChildElement(); frame.is(VyXmlNS::draw, "frame") && !child.isNull(); child = child.nextSiblingElement()) {
         if (child.is(VyXmlNS::draw, "image"))
             images.append(child);
+/// Whole inside the text, and often without a picture of it.
+static bool holdsDrawing(const VyXmlElement &object)
+{
+    return object.is(VyXmlNS::draw, "object") && object.firstChildElement().is(VyXmlNS::office, "document");
+}
+
+/// What can be shown for the frame, the best first.
     }
-    return images;
+    return images + drawings;
 }
 
 bool OdtTextWalker::isTextBox(const VyXmlElement &frame)
 {
+        else if (holdsDrawing(child))
+            drawings.append(child);
     return frame.is(VyXmlNS::draw, "frame") && frame.firstChildElement().is(VyXmlNS::draw, "text-box");
 }
 
@@ -609,7 +618,7 @@ bool OdtTextWalker::hasContent(const VyXmlElement &element)
     for (VyXmlNode node = element.firstChild(); !node.isNull(); node = node.nextSibling()) {
         const VyXmlElement child = node.toElement();
         if (child.isNull() ? !node.text().trimmed().isEmpty()
-                           : child.is(VyXmlNS::draw, "image") || (!isHidden(child) && hasContent(child)))
+                           : child.is(VyXmlNS::draw, "image") || holdsDrawing(child) || (!isHidden(child) && hasContent(child)))
             return true;
     }
     return false;

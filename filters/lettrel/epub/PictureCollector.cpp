@@ -63,29 +63,52 @@ StoredPicture PictureCollector::storeDrawing(const QVector<VyXmlElement> &shapes
     if (!m_painter)
         m_painter = std::make_unique<DrawingPainter>(m_document.store());
     frame = m_painter->load(shapes);
-    QImage image(frame, QImage::Format_RGB32);
+    return storePainted(frame, [this](QPainter &painter) { m_painter->paint(painter); });
+}
+
+StoredPicture PictureCollector::storeObject(const VyXmlElement &object, const QSize &frame)
+{
+    DrawingPainter page(m_document.store(), object.firstChildElement());
+    const QSize size = page.loadPage();
+    if (size.isEmpty())
+        return StoredPicture();
+    return storePainted(frame, [&](QPainter &painter) {
+        painter.scale(double(frame.width()) / size.width(), double(frame.height()) / size.height());
+        page.paint(painter);
+    });
+}
+
+StoredPicture PictureCollector::storePainted(const QSize &size, const std::function<void(QPainter &)> &paint)
+{
+    QImage image(size, QImage::Format_RGB32);
     if (image.isNull())
         return StoredPicture();
     image.fill(Qt::white);
     const QImage blank = image;
     QPainter painter(&image);
-    m_painter->paint(painter);
+    paint(painter);
     painter.end();
     if (image == blank)
         return StoredPicture();
     if (m_drawings == DrawingsAsPng)
-        return storeData(toPng(image), "drawing", frame, PictureLook());
-    const auto paint = [this](QPainter &painter) {
-        m_painter->paint(painter);
+        return storeData(toPng(image), "drawing", size, PictureLook());
+    const auto paintAll = [&paint](QPainter &painter) {
+        paint(painter);
         return true;
     };
-    return storeData(svgPicture(frame, "A drawing of the text", paint), "drawing", frame, PictureLook());
+    return storeData(svgPicture(size, "A drawing of the text", paintAll), "drawing", size, PictureLook());
 }
 
 StoredPicture PictureCollector::store(const QVector<VyXmlElement> &images, const QSize &frame, const PictureLook &look)
 {
     const QSize size = frame.isEmpty() ? sizeWithoutFrame : frame;
     for (const VyXmlElement &image : images) {
+        if (image.is(VyXmlNS::draw, "object")) {
+            const StoredPicture drawing = storeObject(image, size.boundedTo(size.scaled(largestSide, largestSide, Qt::KeepAspectRatio)));
+            if (drawing.number > 0)
+                return drawing;
+            continue;
+        }
         const QString inText = VyXml::namedItemNS(image, VyXmlNS::office, "binary-data").text();
         const QString path = QDir::cleanPath(image.attributeNS(VyXmlNS::xlink, "href"));
         const QString key = (inText.isEmpty() ? path : inText) + look.key();

@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <PictureLook.h>
 #include <QHash>
@@ -11,6 +12,7 @@
 class DrawingPainter;
 class FileCollector;
 class OdfParser;
+class QPainter;
 class VyXmlElement;
 
 /// A picture as the pages refer to it; number 0 stands for none.
@@ -41,6 +43,9 @@ private:
         QByteArray data;
         QByteArray mimeType;
     };
+    /// A drawing that stands whole in the text.
+    StoredPicture storeObject(const VyXmlElement &object, const QSize &frame);
+    StoredPicture storePainted(const QSize &size, const std::function<void(QPainter &)> &paint);
     StoredPicture storeFile(const QString &path, const QSize &frame, const PictureLook &look);
     StoredPicture storeData(const QByteArray &data, const QString &path, const QSize &frame, const PictureLook &look);
     Converted convert(const QByteArray &data, const QSize &frame, const PictureLook &look) const;
