@@ -177,8 +177,8 @@ void BookExportTest::text_data()
     row("items with the numbers above them",
         "<text:list text:style-name=\"H\"><text:list-item><text:p>a</text:p><text:list><text:list-item><text:p>b</text:p></text:list-item>"
         "<text:list-item><text:p>c</text:p></text:list-item></text:list></text:list-item></text:list>",
-        "<ol style=\"list-style-type: none\"><li><p>Part A a</p><ol style=\"list-style-type: none\"><li><p>A.1: b</p></li>"
-        "<li><p>A.2: c</p></li></ol></li></ol>");
+        "<ol style=\"list-style-type: none\"><li><p><span class=\"item-label\">Part A </span>a</p><ol style=\"list-style-type: none\"><li><p><span class=\"item-label\">A.1: </span>b</p></li>"
+        "<li><p><span class=\"item-label\">A.2: </span>c</p></li></ol></li></ol>");
     row("how a word is said", "<text:p><text:ruby><text:ruby-base>T</text:ruby-base><text:ruby-text>to</text:ruby-text></text:ruby></text:p>", "<p>T\xef\xbc\x88to\xef\xbc\x89</p>");
     row("a section that a condition hides", "<text:section text:display=\"condition\" text:condition=\"ooow:1\" text:is-hidden=\"true\"><text:p>a</text:p></text:section><text:p>b</text:p>", "<p>b</p>");
     row("a line to write on", "<text:p text:style-name=\"Form\">Name:<text:tab/></text:p>",
@@ -194,8 +194,8 @@ void BookExportTest::text_data()
         "<text:list text:style-name=\"N\"><text:list-item><text:p>a</text:p></text:list-item></text:list><text:p>b</text:p>"
         "<text:list text:style-name=\"N\" text:continue-numbering=\"true\"><text:list-item><text:p>c</text:p></text:list-item>"
         "<text:list-item text:start-value=\"7\"><text:p>d</text:p></text:list-item></text:list>",
-        "<ol><li><p>a</p></li></ol><p>b</p><ol style=\"list-style-type: none\"><li><p>2. c</p></li></ol>"
-        "<ol style=\"list-style-type: none\"><li><p>7. d</p></li></ol>");
+        "<ol><li><p>a</p></li></ol><p>b</p><ol style=\"list-style-type: none\"><li><p><span class=\"item-label\">2. </span>c</p></li></ol>"
+        "<ol style=\"list-style-type: none\"><li><p><span class=\"item-label\">7. </span>d</p></li></ol>");
     row("a heading with a number is no list",
         "<text:list text:style-name=\"N\"><text:list-item><text:h>a</text:h></text:list-item></text:list>", "<h1>1 a</h1>");
     row("a heading tells the numbers above it",

@@ -127,7 +127,8 @@ constexpr const char *plainElements =
     "th{\ntext-align:inherit;\n}\n"
     "td, th{\nheight:1.2em;\nvertical-align:top;\n}\n"
     "table{\nwidth:100%;\nmax-width:100%;\n}\n" // as wide as the text where nothing says how wide; screens are narrower than paper
-    "li p{\nmargin-left:0 !important;\nmargin-right:0 !important;\ntext-indent:0 !important;\n}\n"; // the list indents them already
+    "li p{\nmargin-left:0 !important;\nmargin-right:0 !important;\ntext-indent:0 !important;\n}\n" // the list indents them already
+    "li .item-label{\ndisplay:inline-block;\nmargin-left:-2.5em;\nmin-width:2.1em;\npadding-right:0.4em;\ntext-align:right;\n}\n"; // in the room that browsers leave
 // clang-format on
 
 /// Documents count from the usual height of a line, CSS from the size of the letters. A number

@@ -346,6 +346,14 @@ void OdtHtmlConverter::writeLabel(const QString &label)
     writer().addTextNode(" ");
 }
 
+/// Where the numbers of other lists stand, so that all lines of the text begin below each other.
+void OdtHtmlConverter::writeItemLabel(const QString &label)
+{
+    const HtmlElement hanging(writer(), "span");
+    writer().addAttribute("class", "item-label");
+    writer().addTextNode(label + ' ');
+}
+
 // --- Elements ---
 
 void OdtHtmlConverter::addClass(const QString &styleName)

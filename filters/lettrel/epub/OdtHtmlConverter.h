@@ -76,6 +76,7 @@ private:
 
     void writeLabel(const QString &label) override;
     void writeHeading(const VyXmlElement &element, int level);
+    void writeItemLabel(const QString &label) override;
     void writeText(const VyXmlElement &block);
     void writeColumns(const VyXmlElement &block);
     void startPart(const VyXmlElement &part);

@@ -90,8 +90,9 @@ void OdtTextWalker::handleInside(const VyXmlElement &element)
 
 void OdtTextWalker::writeWaitingLabel()
 {
-    if (!m_itemLabel.isEmpty())
-        writeLabel(std::exchange(m_itemLabel, QString()));
+    const Label label = std::exchange(m_label, Label());
+    if (!label.text.isEmpty())
+        label.isOfItem ? writeItemLabel(label.text) : writeLabel(label.text);
 }
 
 void OdtTextWalker::handleNode(const VyXmlNode &node)
@@ -108,11 +109,16 @@ void OdtTextWalker::writeLabel(const QString &label)
     writer().addTextNode(label + ' ');
 }
 
+void OdtTextWalker::writeItemLabel(const QString &label)
+{
+    writeLabel(label);
+}
+
 void OdtTextWalker::handleLabelled(const QString &label, const VyXmlElement &element)
 {
     const VyXmlElement first = element.firstChildElement();
     if (first.is(VyXmlNS::text, "p"))
-        m_itemLabel = label;
+        m_label = {label};
     else
         writeLabel(label);
     for (VyXmlElement child = first; !child.isNull(); child = child.nextSiblingElement())
@@ -183,7 +189,7 @@ void OdtTextWalker::handleAnyParagraph(const VyXmlElement &element)
 
 void OdtTextWalker::handleAnyHeading(const VyXmlElement &element)
 {
-    m_itemLabel = m_listNumbers.countHeading(element);
+    m_label = {m_listNumbers.countHeading(element)};
     handleBlock(element, &OdtTextWalker::handleHeading);
 }
 
@@ -289,7 +295,7 @@ void OdtTextWalker::writeItems(OpenList &output, const VyXmlElement &list, const
                 closeLevels(output, 0);
                 if (!isOpen && !isHeader) {
                     m_listNumbers.count(output.counter, item, styleName, level);
-                    m_itemLabel = m_listNumbers.fullLabel(output.counter, styleName, level);
+                    m_label = {m_listNumbers.fullLabel(output.counter, styleName, level)};
                 }
                 handleBlock(block, &OdtTextWalker::handleHeading);
             } else {
@@ -328,11 +334,11 @@ void OdtTextWalker::openItem(OpenList &output, const VyXmlElement &item, const Q
     startItem(levels.last().isCounted);
     levels.last().next = number + 1;
     if (levels.last().isCounted)
-        m_itemLabel.clear();
+        m_label = {};
     else if (areCounted(info, 1)) // as readers write it elsewhere in such a list
-        m_itemLabel = ListNumbers::label(number, info.numbers);
+        m_label = {ListNumbers::label(number, info.numbers), true};
     else
-        m_itemLabel = m_listNumbers.fullLabel(output.counter, styleName, level);
+        m_label = {m_listNumbers.fullLabel(output.counter, styleName, level), true};
 }
 
 /// Starts a list with `item`, which is still to be written.
@@ -355,7 +361,7 @@ void OdtTextWalker::closeLevels(OpenList &output, int level)
 {
     while (output.levels.size() > level) {
         if (output.levels.takeLast().isWritten) {
-            m_itemLabel.clear();
+            m_label = {};
             endElement();
             endElement();
         }
@@ -408,7 +414,7 @@ void OdtTextWalker::handleFrame(const VyXmlElement &frame)
 
 void OdtTextWalker::writeFloating(Order order)
 {
-    const QString label = std::exchange(m_itemLabel, QString()); // which belongs to the text
+    const Label label = std::exchange(m_label, Label()); // which belongs to the text
     m_isFloating = true;
     const QVector<VyXmlElement> pictures = m_floating;
     for (const VyXmlElement &picture : pictures) {
@@ -420,7 +426,7 @@ void OdtTextWalker::writeFloating(Order order)
             endElement();
     }
     m_isFloating = false;
-    m_itemLabel = label;
+    m_label = label;
 }
 
 void OdtTextWalker::collectFloating(const VyXmlElement &element)

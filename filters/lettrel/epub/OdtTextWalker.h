@@ -88,6 +88,7 @@ protected:
     /// The label stands in the first line of what `element` holds.
     void handleLabelled(const QString &label, const VyXmlElement &element);
     virtual void writeLabel(const QString &label);
+    virtual void writeItemLabel(const QString &label); ///< Before the text of a list item that nobody counts.
 
     virtual VyXmlWriter &writer() = 0;
     virtual void handleParagraph(const VyXmlElement &element) = 0;
@@ -196,7 +197,11 @@ private:
     bool m_isFloating = false; // what is written now
     ListNumbers m_listNumbers;
     int m_joinedLists = 0; // that follow and are written already
-    QString m_itemLabel; // for the next text
+    struct Label {
+        QString text;
+        bool isOfItem = false;
+    };
+    Label m_label; // for the next text
     int m_noteCount = 0;
     qint64 m_roomForCopies = 1000000;
 };
