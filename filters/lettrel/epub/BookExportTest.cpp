@@ -333,6 +333,10 @@ void BookExportTest::styles_data()
         "<style:style style:name=\"B\" style:family=\"x\" style:parent-style-name=\"A\"/>",
         ".A{\n}\n.B{\n}\n");
     row("a font that is quoted already",
+    row("a first letter over three lines, which a style below takes back",
+        "<style:style style:name=\"P\" style:family=\"paragraph\"><style:paragraph-properties><style:drop-cap style:lines=\"3\"/></style:paragraph-properties></style:style>"
+        "<style:style style:name=\"Q\" style:family=\"paragraph\" style:parent-style-name=\"P\"><style:paragraph-properties><style:drop-cap/></style:paragraph-properties></style:style>",
+        ".P{\n}\n.P:first-letter{\nfloat:left;\nfont-size:4.43em;\nline-height:0.81;\npadding-right:0.05em;\n}\n.Q{\n}\n");
         "<style:style style:name=\"P\" style:family=\"x\"><style:text-properties fo:font-family=\"'My Font'\"/></style:style>",
         ".P{\nfont-family:'My Font';\n}\n");
     row("a font by its bare name",

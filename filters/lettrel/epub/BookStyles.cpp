@@ -67,6 +67,7 @@ constexpr struct
 constexpr const char *listOfStyle = "list-style-name";
 constexpr const char *textBackground = "text-background";
 constexpr const char *tabStops = "tab-stops";
+constexpr const char *dropCap = "drop-cap";
 constexpr const char *tabDistance = "tab-stop-distance";
 constexpr const char *sideOfPicture = "horizontal-pos";
 constexpr const char *originOfPicture = "horizontal-rel";
@@ -139,6 +140,16 @@ QString lineHeight(const QString &height)
     if (!height.endsWith('%'))
         return height;
     return QString::number(height.chopped(1).toDouble() / 100 * usualHeight, 'g', 3);
+}
+
+/// Capitals are as high as the first line's, and stand on the last one.
+QString firstLetterOver(int lines)
+{
+    constexpr double usualHeight = 1.2, capitalHeight = 0.7;
+    constexpr int mostLines = 9; // that documents know
+    lines = qMin(lines, mostLines);
+    const double size = ((lines - 1) * usualHeight + capitalHeight) / capitalHeight;
+    return QString("float:left;\nfont-size:%1em;\nline-height:%2;\npadding-right:0.05em;\n").arg(size, 0, 'g', 3).arg(lines * usualHeight / size, 0, 'g', 2);
 }
 
 /// "de-CH"; empty for text that has no language or doesn't say it.
@@ -325,6 +336,8 @@ void BookStyles::collectProperties(const VyXmlElement &element, QMap<QString, QS
     collectTabStops(element, properties);
     for (const auto &name : languagesOfStyle)
         set(name.language, languageCode(element.attributeAnyNS(name.language), element.attributeAnyNS(name.country)));
+    if (const VyXmlElement letters = VyXml::namedItemNS(element, VyXmlNS::style, "drop-cap"); !letters.isNull())
+        set(dropCap, letters.attributeNS(VyXmlNS::style, "lines", "1"));
     for (const auto &translation : translations) {
         if (element.attributeAnyNS(translation.attribute) == translation.value)
             set(translation.property, translation.cssValue);
@@ -409,6 +422,7 @@ void BookStyles::flattenStyles()
         style.tabStops = readTabStops(style.properties.take(tabStops));
         style.tabDistance = VyUnit::parseValue(style.properties.take(tabDistance));
         style.tabOrigin = m_countsTabsFromPage ? -VyUnit::parseValue(style.properties.value("margin-left")) : 0;
+        style.dropCap = style.properties.take(dropCap).toInt();
         style.side = style.properties.take(sideOfPicture);
         style.isOnPage = style.properties.take(originOfPicture) == "page";
         style.wrap = style.properties.take(wrapOfPicture);
@@ -524,6 +538,8 @@ QByteArray BookStyles::buildCss() const
         css += "}\n";
     }
     return css.toUtf8();
+        if (style->dropCap > 1)
+            css += '.' + style.key() + ":first-letter{\n" + firstLetterOver(style->dropCap) + "}\n";
 }
 
 ListLevel BookStyles::listLevel(const QString &listStyleName, int level) const

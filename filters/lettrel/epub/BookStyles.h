@@ -37,6 +37,7 @@ struct StyleInfo {
     QVector<TabStop> tabStops; ///< In their order.
     double tabDistance = 0; ///< Between the stops behind these.
     double tabOrigin = 0; ///< Where they count from, seen from the paragraph's own edge.
+    int dropCap = 0; ///< Over how many lines the first letter reaches.
     QString outline; ///< Of a shape, its filling too, as CSS has them in an element.
     QString side; ///< Of a picture: "left", "right", "center", or "from-left" where the picture itself knows.
     bool isOnPage = false; ///< Counted from the edge of the paper.
