@@ -185,6 +185,9 @@ void MobiExportTest::text_data()
         << QByteArray("<table:table><table:table-header-rows><table:table-row><table:table-cell/></table:table-row>"
                       "</table:table-header-rows><table:table-row><table:table-cell/><table:table-cell/></table:table-row></table:table>")
         << QByteArray("<table border=\"1\" width=\"100%\"><tr><td></td></tr><tr><td></td><td></td></tr></table>");
+    QTest::newRow("a quotation")
+        << QByteArray("<text:p text:style-name=\"Quotation\">a</text:p>")
+        << QByteArray("<blockquote><p height=\"0pt\" width=\"0pt\" align=\"left\">a</p></blockquote>");
     QTest::newRow("an upright word among slanted ones")
         << QByteArray("<text:p text:style-name=\"Slanted\">x <text:span text:style-name=\"Upright\">T</text:span> y</text:p>")
         << QByteArray("<p height=\"0pt\" width=\"0pt\" align=\"left\"><i>x </i>T<i> y</i></p>");
@@ -198,6 +201,7 @@ void MobiExportTest::text()
         = "<style:style style:name=\"B\" style:family=\"paragraph\"><style:text-properties fo:font-weight=\"bold\"/></style:style>"
           "<style:style style:name=\"Spaced\" style:family=\"paragraph\"><style:paragraph-properties fo:margin-top=\"12pt\" fo:margin-bottom=\"6pt\" fo:text-indent=\"20pt\"/></style:style>"
           "<style:style style:name=\"Dark\" style:family=\"table-cell\"><style:table-cell-properties fo:background-color=\"#000080\"/></style:style>"
+          "<style:style style:name=\"Quotation\" style:family=\"paragraph\"><style:paragraph-properties fo:margin-left=\"1cm\"/></style:style>"
           "<style:style style:name=\"Slanted\" style:family=\"paragraph\"><style:text-properties fo:font-style=\"italic\"/></style:style>"
           "<style:style style:name=\"Upright\" style:family=\"text\"><style:text-properties fo:font-style=\"normal\"/></style:style>"
           "<text:list-style style:name=\"Letters\"><text:list-level-style-number text:level=\"1\" style:num-format=\"a\" style:num-suffix=\")\"/>"

@@ -220,10 +220,27 @@ void OdtMobiHtmlConverter::addSpace(const StyleInfo *style)
     m_writer.addAttribute("width", QString::number(length("text-indent")) + "pt");
 }
 
+/// In steps of these readers, which know no margins. Lists and cells have places of their own.
+int OdtMobiHtmlConverter::indentOf(const VyXmlElement &paragraph) const
+{
+    constexpr double step = 28; // a centimetre
+    constexpr int mostSteps = 3; // screens are small
+    const StyleInfo *style = m_styles.find(paragraph.attributeNS(VyXmlNS::text, "style-name"));
+    const VyXmlElement around = paragraph.parentElement();
+    if (!style || !hasContent(paragraph) || !(around.is(VyXmlNS::office, "text") || around.is(VyXmlNS::text, "section")))
+        return 0;
+    const auto length = [style](const char *property) { return VyUnit::parseValue(style->properties.value(property)); };
+    const char *start = m_styles.isRightToLeft(style) ? "margin-right" : "margin-left";
+    return qBound(0, qRound((length(start) + qMin(0.0, length("text-indent"))) / step), mostSteps);
+}
+
 void OdtMobiHtmlConverter::handleParagraph(const VyXmlElement &element)
 {
     writeFloating(AboveText);
     writeFloating(BesideText);
+    const int depth = indentOf(element);
+    for (int i = 0; i < depth; ++i)
+        m_writer.startElement("blockquote");
     writeBlock("p", element);
     writeFloating(BelowText);
 }

@@ -29,6 +29,7 @@ private:
     bool hasPartWith(const VyXmlElement &block, const QString &property) const;
     void writeParts(const VyXmlElement &block, const StyleInfo &ofParts);
     void addSpace(const StyleInfo *style);
+    int indentOf(const VyXmlElement &paragraph) const;
     void addBackground(const StyleInfo *style);
     void writePicture(const StoredPicture &picture, const QSize &size);
     void writeCell(const VyXmlElement &cell, double share);
