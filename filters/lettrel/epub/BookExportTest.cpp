@@ -58,9 +58,10 @@ private Q_SLOTS:
     void notes();
     void pictures();
     void cutOffPartsStayPrivate();
+    void backgroundsOfSections();
     void drawings();
-    void placesOfPictures_data();
     void drawingsWithinTheText();
+    void placesOfPictures_data();
     void placesOfPictures();
     void identity();
     void language_data();
@@ -332,11 +333,11 @@ void BookExportTest::styles_data()
         "<style:style style:name=\"A\" style:family=\"x\" style:parent-style-name=\"B\"/>"
         "<style:style style:name=\"B\" style:family=\"x\" style:parent-style-name=\"A\"/>",
         ".A{\n}\n.B{\n}\n");
-    row("a font that is quoted already",
     row("a first letter over three lines, which a style below takes back",
         "<style:style style:name=\"P\" style:family=\"paragraph\"><style:paragraph-properties><style:drop-cap style:lines=\"3\"/></style:paragraph-properties></style:style>"
         "<style:style style:name=\"Q\" style:family=\"paragraph\" style:parent-style-name=\"P\"><style:paragraph-properties><style:drop-cap/></style:paragraph-properties></style:style>",
         ".P{\n}\n.P:first-letter{\nfloat:left;\nfont-size:4.43em;\nline-height:0.81;\npadding-right:0.05em;\n}\n.Q{\n}\n");
+    row("a font that is quoted already",
         "<style:style style:name=\"P\" style:family=\"x\"><style:text-properties fo:font-family=\"'My Font'\"/></style:style>",
         ".P{\nfont-family:'My Font';\n}\n");
     row("a font by its bare name",
@@ -523,6 +524,17 @@ void BookExportTest::pictures()
     QCOMPARE(package.count("<itemref"), 1); // a picture is no page
 }
 
+void BookExportTest::backgroundsOfSections()
+{
+    m_odt->files = {{"Pictures/a.png", picture()}};
+    m_odt->automaticStyles = "<style:style style:name=\"S\" style:family=\"section\"><style:section-properties fo:background-color=\"#000080\">"
+                             "<style:background-image xlink:href=\"Pictures/a.png\" style:repeat=\"no-repeat\"/></style:section-properties></style:style>";
+    QCOMPARE(firstPage("<text:section text:style-name=\"S\"><text:p>a</text:p></text:section>"),
+             QByteArray("<div class=\"S\" style=\"background-image: url(chaptera.png); background-repeat: no-repeat\"><p>a</p></div>"));
+    QCOMPARE(entry("chaptera.png"), picture());
+    QVERIFY(entry("styles.css").contains(".S{\nbackground-color:#000080;"));
+}
+
 void BookExportTest::drawings()
 {
     const QByteArray box = "<draw:rect draw:style-name=\"Box\" svg:width=\"2cm\" svg:height=\"1cm\"><text:p>a</text:p></draw:rect>";
@@ -536,6 +548,23 @@ void BookExportTest::drawings()
     const QImage drawing = QImage::fromData(entry("chapterdrawing.svg"));
     QVERIFY(drawing.pixelColor(drawing.width() * 3 / 4, drawing.height() / 2).green() < 200); // a thin red line
     QCOMPARE(drawing.pixelColor(10, 6), QColor("#000080"));
+}
+
+/// Some programs write them whole into the text, without a picture.
+void BookExportTest::drawingsWithinTheText()
+{
+    const QByteArray drawing = "<office:document><office:automatic-styles>"
+                               "<style:page-layout style:name=\"P\"><style:page-layout-properties fo:page-width=\"4cm\" fo:page-height=\"2cm\"/></style:page-layout>"
+                               "<style:style style:name=\"Box\" style:family=\"graphic\"><style:graphic-properties draw:stroke=\"none\" draw:fill=\"solid\" draw:fill-color=\"#000080\"/></style:style>"
+                               "</office:automatic-styles><office:master-styles><style:master-page style:name=\"M\" style:page-layout-name=\"P\"/></office:master-styles>"
+                               "<office:body><office:drawing><draw:page draw:master-page-name=\"M\">"
+                               "<draw:rect draw:style-name=\"Box\" svg:x=\"2cm\" svg:width=\"2cm\" svg:height=\"2cm\"/></draw:page></office:drawing></office:body></office:document>";
+    const QByteArray object = "<draw:object>" + drawing + "</draw:object>";
+    const QByteArray frame = "<text:p><draw:frame text:anchor-type=\"as-char\" svg:width=\"8cm\" svg:height=\"4cm\">";
+    QVERIFY(firstPage(frame + object + "</draw:frame></text:p>").contains("<img src=\"chapterdrawing.svg\" "));
+    const QImage picture = QImage::fromData(entry("chapterdrawing.svg"));
+    QCOMPARE(picture.pixelColor(picture.width() / 3, picture.height() / 2).alpha(), 0);
+    QCOMPARE(picture.pixelColor(picture.width() * 2 / 3, picture.height() / 2), QColor("#000080"));
 }
 
 void BookExportTest::cutOffPartsStayPrivate()
@@ -554,23 +583,6 @@ void BookExportTest::cutOffPartsStayPrivate()
     const QImage seen = QImage::fromData(entry("chaptera.png"));
     QCOMPARE(seen.size(), QSize(10, 10));
     QCOMPARE(seen.pixelColor(0, 5), QColor(Qt::blue));
-/// Some programs write them whole into the text, without a picture.
-void BookExportTest::drawingsWithinTheText()
-{
-    const QByteArray drawing = "<office:document><office:automatic-styles>"
-                               "<style:page-layout style:name=\"P\"><style:page-layout-properties fo:page-width=\"4cm\" fo:page-height=\"2cm\"/></style:page-layout>"
-                               "<style:style style:name=\"Box\" style:family=\"graphic\"><style:graphic-properties draw:stroke=\"none\" draw:fill=\"solid\" draw:fill-color=\"#000080\"/></style:style>"
-                               "</office:automatic-styles><office:master-styles><style:master-page style:name=\"M\" style:page-layout-name=\"P\"/></office:master-styles>"
-                               "<office:body><office:drawing><draw:page draw:master-page-name=\"M\">"
-                               "<draw:rect draw:style-name=\"Box\" svg:x=\"2cm\" svg:width=\"2cm\" svg:height=\"2cm\"/></draw:page></office:drawing></office:body></office:document>";
-    const QByteArray object = "<draw:object>" + drawing + "</draw:object>";
-    const QByteArray frame = "<text:p><draw:frame text:anchor-type=\"as-char\" svg:width=\"8cm\" svg:height=\"4cm\">";
-    QVERIFY(firstPage(frame + object + "</draw:frame></text:p>").contains("<img src=\"chapterdrawing.svg\" "));
-    const QImage picture = QImage::fromData(entry("chapterdrawing.svg"));
-    QCOMPARE(picture.pixelColor(picture.width() / 3, picture.height() / 2).alpha(), 0);
-    QCOMPARE(picture.pixelColor(picture.width() * 2 / 3, picture.height() / 2), QColor("#000080"));
-}
-
     QCOMPARE(QImage::fromData(entry("chaptera-2.png")).size(), halves.size());
 }
 

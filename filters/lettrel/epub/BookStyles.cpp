@@ -267,6 +267,8 @@ void BookStyles::collectStyle(const VyXmlElement &element)
     for (VyXmlElement part = element.firstChildElement(); !part.isNull(); part = part.nextSiblingElement()) {
         QMap<QString, QString> properties;
         collectProperties(part, properties);
+        if (part.is(VyXmlNS::style, "section-properties"))
+            info.backgroundImage = VyXml::namedItemNS(part, VyXmlNS::style, "background-image");
         if (part.is(VyXmlNS::style, "text-properties") && !isPartOfParagraph && properties.contains("background-color"))
             properties.insert(textBackground, properties.take("background-color"));
         for (auto property = properties.cbegin(); property != properties.cend(); ++property)
@@ -334,10 +336,10 @@ void BookStyles::collectProperties(const VyXmlElement &element, QMap<QString, QS
     for (const char *name : outlineOfShape)
         set(name, element.attributeAnyNS(name));
     collectTabStops(element, properties);
-    for (const auto &name : languagesOfStyle)
-        set(name.language, languageCode(element.attributeAnyNS(name.language), element.attributeAnyNS(name.country)));
     if (const VyXmlElement letters = VyXml::namedItemNS(element, VyXmlNS::style, "drop-cap"); !letters.isNull())
         set(dropCap, letters.attributeNS(VyXmlNS::style, "lines", "1"));
+    for (const auto &name : languagesOfStyle)
+        set(name.language, languageCode(element.attributeAnyNS(name.language), element.attributeAnyNS(name.country)));
     for (const auto &translation : translations) {
         if (element.attributeAnyNS(translation.attribute) == translation.value)
             set(translation.property, translation.cssValue);
@@ -420,9 +422,9 @@ void BookStyles::flattenStyles()
         for (int script = 0; script < int(std::size(languagesOfStyle)); ++script)
             style.languages[script] = style.properties.take(languagesOfStyle[script].language);
         style.tabStops = readTabStops(style.properties.take(tabStops));
+        style.dropCap = style.properties.take(dropCap).toInt();
         style.tabDistance = VyUnit::parseValue(style.properties.take(tabDistance));
         style.tabOrigin = m_countsTabsFromPage ? -VyUnit::parseValue(style.properties.value("margin-left")) : 0;
-        style.dropCap = style.properties.take(dropCap).toInt();
         style.side = style.properties.take(sideOfPicture);
         style.isOnPage = style.properties.take(originOfPicture) == "page";
         style.wrap = style.properties.take(wrapOfPicture);
@@ -536,10 +538,10 @@ QByteArray BookStyles::buildCss() const
         for (auto property = style->properties.begin(); property != style->properties.end(); ++property)
             css += property.key() + ':' + property.value() + ";\n";
         css += "}\n";
-    }
-    return css.toUtf8();
         if (style->dropCap > 1)
             css += '.' + style.key() + ":first-letter{\n" + firstLetterOver(style->dropCap) + "}\n";
+    }
+    return css.toUtf8();
 }
 
 ListLevel BookStyles::listLevel(const QString &listStyleName, int level) const

@@ -6,9 +6,9 @@
 #include <QMap>
 #include <QSet>
 #include <QVector>
+#include <VyXmlElement.h>
 
 class VyXmlDocument;
-class VyXmlElement;
 
 /// Documents keep a language for each of these kinds of letters.
 enum Script { WesternLetters,
@@ -42,6 +42,7 @@ struct StyleInfo {
     QString side; ///< Of a picture: "left", "right", "center", or "from-left" where the picture itself knows.
     bool isOnPage = false; ///< Counted from the edge of the paper.
     QString wrap; ///< Where text may stand beside it: "none", "left", "right" and others.
+    VyXmlElement backgroundImage; ///< Of a section; null if it has none.
     PictureLook look; ///< Of a picture: which part of it is shown, and how.
     QMap<QString, QString> properties;
 };

@@ -524,22 +524,38 @@ void OdtHtmlConverter::writeHeading(const VyXmlElement &element, int level)
     writeText(element);
 }
 
+QStringList OdtHtmlConverter::backgroundOf(const VyXmlElement &image)
+{
+    const StoredPicture picture = m_pictures.store({image}, QSize(), PictureLook());
+    if (picture.number == 0)
+        return {};
+    QStringList look("background-image: url(" + pathTo(picture.fileName) + ')');
+    const QString repeat = image.attributeNS(VyXmlNS::style, "repeat", "repeat");
+    if (repeat == "stretch")
+        look.append("background-size: 100% 100%");
+    else if (repeat == "no-repeat")
+        look.append("background-repeat: no-repeat");
+    return look;
+}
+
 void OdtHtmlConverter::handleSection(const VyXmlElement &element)
 {
     const HtmlElement output(writer(), "div");
     const StyleInfo *style = m_styles.find(element.attributeNS(VyXmlNS::text, "style-name"));
     const StyleInfo *around = m_styles.find(element.parentElement().attributeNS(VyXmlNS::text, "style-name"));
     addClass(element.attributeNS(VyXmlNS::text, "style-name"));
+    QStringList look;
     if (style && around) { // its margins are those to the edges of the page
-        QStringList margins;
         for (const char *side : {"margin-left", "margin-right"}) {
             const double aroundIt = VyUnit::parseValue(around->properties.value(side));
             if (aroundIt != 0)
-                margins.append(QString("%1: %2pt").arg(side).arg(qRound(VyUnit::parseValue(style->properties.value(side)) - aroundIt)));
+                look.append(QString("%1: %2pt").arg(side).arg(qRound(VyUnit::parseValue(style->properties.value(side)) - aroundIt)));
         }
-        if (!margins.isEmpty())
-            writer().addAttribute("style", margins.join("; "));
     }
+    if (style && !style->backgroundImage.isNull())
+        look += backgroundOf(style->backgroundImage);
+    if (!look.isEmpty())
+        writer().addAttribute("style", look.join("; "));
     handleInside(element);
 }
 

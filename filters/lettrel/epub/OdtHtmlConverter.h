@@ -65,6 +65,7 @@ private:
     void startNote(const Note &note) override;
     void handleTable(const VyXmlElement &element) override;
     void handleSection(const VyXmlElement &element) override;
+    QStringList backgroundOf(const VyXmlElement &image);
     void handleTab(const VyXmlElement &element) override;
     void handleLineBreak(const VyXmlElement &element) override;
     bool handleDrawing(const QVector<VyXmlElement> &shapes) override;
@@ -75,8 +76,8 @@ private:
     bool areCounted(const ListLevel &level, uint first) const override;
 
     void writeLabel(const QString &label) override;
-    void writeHeading(const VyXmlElement &element, int level);
     void writeItemLabel(const QString &label) override;
+    void writeHeading(const VyXmlElement &element, int level);
     void writeText(const VyXmlElement &block);
     void writeColumns(const VyXmlElement &block);
     void startPart(const VyXmlElement &part);
@@ -123,5 +124,4 @@ private:
     QString m_labelLink; // of the next label
     std::vector<BookHeading> m_headings; // of this page
     int m_headingCount = 0;
-
 };

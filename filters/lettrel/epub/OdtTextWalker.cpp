@@ -377,12 +377,6 @@ static VyXmlElement frameIn(const VyXmlElement &element)
     return isLink ? element.firstChildElement() : element;
 }
 
-static QVector<VyXmlElement> imagesOf(const VyXmlElement &frame)
-{
-    QVector<VyXmlElement> images, drawings;
-    for (VyXmlElement child = frame.firstChildElement(); frame.is(VyXmlNS::draw, "frame") && !child.isNull(); child = child.nextSiblingElement()) {
-        if (child.is(VyXmlNS::draw, "image"))
-            images.append(child);
 /// Whole inside the text, and often without a picture of it.
 static bool holdsDrawing(const VyXmlElement &object)
 {
@@ -390,14 +384,20 @@ static bool holdsDrawing(const VyXmlElement &object)
 }
 
 /// What can be shown for the frame, the best first.
+static QVector<VyXmlElement> imagesOf(const VyXmlElement &frame)
+{
+    QVector<VyXmlElement> images, drawings;
+    for (VyXmlElement child = frame.firstChildElement(); frame.is(VyXmlNS::draw, "frame") && !child.isNull(); child = child.nextSiblingElement()) {
+        if (child.is(VyXmlNS::draw, "image"))
+            images.append(child);
+        else if (holdsDrawing(child))
+            drawings.append(child);
     }
     return images + drawings;
 }
 
 bool OdtTextWalker::isTextBox(const VyXmlElement &frame)
 {
-        else if (holdsDrawing(child))
-            drawings.append(child);
     return frame.is(VyXmlNS::draw, "frame") && frame.firstChildElement().is(VyXmlNS::draw, "text-box");
 }
 

@@ -242,6 +242,8 @@ void OdtMobiHtmlConverter::handleParagraph(const VyXmlElement &element)
     for (int i = 0; i < depth; ++i)
         m_writer.startElement("blockquote");
     writeBlock("p", element);
+    for (int i = 0; i < depth; ++i)
+        m_writer.endElement();
     writeFloating(BelowText);
 }
 
@@ -266,6 +268,7 @@ void OdtMobiHtmlConverter::handleSpan(const VyXmlElement &element)
 void OdtMobiHtmlConverter::handleSection(const VyXmlElement &element)
 {
     const HtmlElement output(m_writer, "div");
+    addBackground(m_styles.find(element.attributeNS(VyXmlNS::text, "style-name")));
     handleInside(element);
 }
 
