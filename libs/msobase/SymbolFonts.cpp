@@ -2,12 +2,16 @@
 #include "SymbolFonts.h"
 
 #include <algorithm>
+#include <iterator>
 
 namespace
 {
 // The places from 20 and from A0 on; a blank where nothing else looks like it.
 constexpr char16_t symbolLower[] = u" !∀#∃%&∋()∗+,−./0123456789:;<=>?≅ΑΒΧΔΕΦΓΗΙϑΚΛΜΝΟΠΘΡΣΤΥςΩΞΨΖ[∴]⊥_‾αβχδεφγηιϕκλμνοπθρστυϖωξψζ{|}∼ ";
 constexpr char16_t symbolUpper[] = u"€ϒ′≤⁄∞ƒ♣♦♥♠↔←↑→↓°±″≥×∝∂•÷≠≡≈…⏐⎯↵ℵℑℜ℘⊗⊕∅∩∪⊃⊇⊄⊂⊆∈∉∠∇®©™∏√⋅¬∧∨⇔⇐⇑⇒⇓◊〈®©™∑⎛⎜⎝⎡⎢⎣⎧⎨⎩⎪ 〉∫⌠⎮⌡⎞⎟⎠⎤⎥⎦⎫⎬⎭ ";
+
+constexpr char16_t starbats[] = u" ☺●❍■□ ❑❒   ❖  ➢ ➔✓☒☑➲☛✍✎ ✔   ❏❐    ✢✣✤✥✳✴✵✶✷✸✹✗✘✙✚✛✜✫✬✭✮✯✰  ➊➋➌➍➎➏➐➑➒➓ ➀➁➂➃➄➅➆➇➈➉  ☎        ☞  € ‚ƒ„…†‡ ‰Š‹Œ Ž "
+                                u" ‘’“”•–— ™š›œ žŸ ⇧⇨⇩⇦  §   « ☹     ⇥⇤→↓←↑  »        ▾▴▿▵   ✂✈✡✿❄◗❙  ❢♣♥♠↔↕➘➚➸ ¶ ¢¤¥ ₡₢₣₤₩₫₨ ";
 
 struct LookAlike {
     quint8 place;
@@ -42,10 +46,22 @@ template<std::size_t size> QChar find(const LookAlike (&table)[size], int place)
     return {};
 }
 
+/// Older documents have their bullets from it, written with or without capitals.
+bool isStarbats(const QString &fontName)
+{
+    return fontName.compare(QLatin1String("starbats"), Qt::CaseInsensitive) == 0;
+}
+
 QChar inSymbol(int place)
 {
     const char16_t found = place >= 0xA0 ? symbolUpper[place - 0xA0] : place >= 0x20 && place < 0x80 ? symbolLower[place - 0x20]
                                                                                                      : u' ';
+    return found == u' ' ? QChar() : QChar(found);
+}
+
+QChar inStarbats(int place)
+{
+    const char16_t found = place >= 0x20 && place < 0x20 + int(std::size(starbats)) - 1 ? starbats[place - 0x20] : u' ';
     return found == u' ' ? QChar() : QChar(found);
 }
 
@@ -76,13 +92,15 @@ QChar lookAlike(QChar character, const QString &fontName)
         return find(wingdings2, place);
     if (fontName == QLatin1String("Monotype Sorts") || fontName == QLatin1String("ZapfDingbats"))
         return inDingbats(place);
+    if (isStarbats(fontName))
+        return inStarbats(place);
     return {};
 }
 
 bool replaceSigns(QString &text, const QString &fontName)
 {
     constexpr const char *fonts[] = {"Symbol", "Wingdings", "Wingdings 2", "Monotype Sorts", "ZapfDingbats"};
-    if (std::none_of(std::begin(fonts), std::end(fonts), [&](const char *font) { return fontName == QLatin1String(font); }))
+    if (!isStarbats(fontName) && std::none_of(std::begin(fonts), std::end(fonts), [&](const char *font) { return fontName == QLatin1String(font); }))
         return false;
     bool isAnyReplaced = false, isAnyLeft = false;
     for (QChar &character : text) {
