@@ -3,6 +3,7 @@
 
 #include "Dom.h"
 #include "MarkupText.h"
+#include "UprightLetters.h"
 
 #include <cmath>
 #include <Numeral.h>
@@ -11,6 +12,7 @@
 #include <QTextBlock>
 #include <QTextCursor>
 #include <QTextDocument>
+#include <SymbolFonts.h>
 #include <VyOdfGraphicStyles.h>
 #include <VyUnit.h>
 
@@ -51,6 +53,17 @@ constexpr Share shares[] = {
     {"right", 1},
 };
 
+QVector<StyleReference> looksOf(const QDomElement &drawing)
+{
+    return {{"paragraph", Dom::attribute(drawing, "draw:text-style-name")}, MarkupStyle::styleOf(drawing)};
+}
+
+bool runsDown(const QDomElement &drawing, const MarkupStyle &styles)
+{
+    const QString mode = styles.value(looksOf(drawing), paragraphProperties, "style:writing-mode");
+    return mode.startsWith("tb") && !Dom::hasAttribute(drawing, "svg:x1");
+}
+
 /// The text of a drawing, laid out with all its looks.
 class Label
 {
@@ -78,6 +91,7 @@ private:
     };
 
     void addParagraph(const QDomElement &paragraph, QTextCursor &cursor);
+    QString familyIn(const QDomElement &textProperties) const;
     QDomElement levelOf(const QString &list, int level) const;
     QString nextNumber(const QString &list, int level, const QDomElement &item);
     void addSign(const QDomElement &paragraph, const QTextCursor &cursor, QTextBlockFormat &format);
@@ -97,6 +111,7 @@ private:
     const MarkupStyle &m_styles;
     const QColor m_automaticColour;
     const bool m_isOnLine;
+    const bool m_runsDown; // and the lines stand from the right to the left
     const int m_pageNumber; // 0: the one in the text
     const Looks m_looks; // of the whole drawing
     QTextDocument m_document;
@@ -109,12 +124,12 @@ Label::Label(const QDomElement &drawing, const MarkupStyle &styles, const QColor
     , m_styles(styles)
     , m_automaticColour(VyOdfGraphicStyles::readableColor(ground))
     , m_isOnLine(Dom::hasAttribute(drawing, "svg:x1"))
+    , m_runsDown(runsDown(drawing, styles))
     , m_pageNumber(pageNumber)
-    , m_looks{
-          {"paragraph", Dom::attribute(drawing, "draw:text-style-name")},
-          MarkupStyle::styleOf(drawing),
-      }
+    , m_looks(looksOf(drawing))
 {
+    if (m_runsDown)
+        new UprightLetters(&m_document);
     m_document.setUndoRedoEnabled(false);
     m_document.setDocumentMargin(0);
     QTextOption option = m_document.defaultTextOption();
@@ -141,7 +156,10 @@ void Label::addParagraph(const QDomElement &paragraph, QTextCursor &cursor)
         for (QDomElement span = owner; span != paragraph; span = span.parentNode().toElement())
             own.append({"text", Dom::attribute(span, "text:style-name")});
         const bool isPageNumber = m_pageNumber > 0 && Dom::name(owner) == "text:page-number";
-        cursor.insertText(isPageNumber ? QString::number(m_pageNumber) : text, charFormat(own + looks));
+        const QTextCharFormat format = charFormat(own + looks);
+        QString shown = isPageNumber ? QString::number(m_pageNumber) : text;
+        replaceSigns(shown, format.fontFamily()); // few people have such fonts
+        m_runsDown ? UprightLetters::insertText(cursor, shown, format) : cursor.insertText(shown, format);
     });
     addSign(paragraph, cursor, format);
     cursor.setBlockFormat(format);
@@ -175,9 +193,16 @@ void Label::addSign(const QDomElement &paragraph, const QTextCursor &cursor, QTe
     if (!isFirst || cursor.block().length() <= 1)
         return;
     QString sign = Dom::attribute(look, "text:bullet-char");
+    replaceSigns(sign, familyIn(look.lastChildElement()));
     if (sign.isEmpty() && !Dom::attribute(look, "style:num-format").isEmpty())
         sign = nextNumber(name, level, paragraph.parentNode().toElement());
     m_signs.append({cursor.block().blockNumber(), width, sign, look.lastChildElement()});
+}
+
+QString Label::familyIn(const QDomElement &textProperties) const
+{
+    const QString face = Dom::attribute(textProperties, "style:font-name");
+    return (face.isEmpty() ? Dom::attribute(textProperties, "fo:font-family") : m_styles.fontFamily(face)).remove('\'');
 }
 
 QDomElement Label::levelOf(const QString &list, int level) const
@@ -339,6 +364,10 @@ qreal Label::padding(const char *side) const
 
 QRectF Label::withoutPadding(const QRectF &rect) const
 {
+    if (Dom::name(m_drawing) == "draw:measure")
+        return rect;
+    if (m_runsDown)
+        return rect.adjusted(padding("fo:padding-top"), padding("fo:padding-right"), -padding("fo:padding-bottom"), -padding("fo:padding-left"));
     return rect.adjusted(padding("fo:padding-left"), padding("fo:padding-top"), -padding("fo:padding-right"), -padding("fo:padding-bottom"));
 }
 
@@ -366,8 +395,10 @@ void Label::paint(QPainter &painter, const QRectF &rect)
     painter.translate(inner.topLeft());
     const Qt::Alignment alignment = m_document.firstBlock().blockFormat().alignment();
     const qreal front = m_isOnLine || alignment & Qt::AlignHCenter ? 0.5 : (alignment & Qt::AlignRight ? 1 : 0);
-    const qreal above = Dom::name(m_drawing) == "draw:measure" ? 1 : share("draw:textarea-vertical-align", m_isOnLine ? 0.5 : 0);
-    painter.translate(free.width() * share("draw:textarea-horizontal-align", front), free.height() * above);
+    if (m_runsDown)
+        painter.translate(free.width() * share("draw:textarea-vertical-align", front), free.height() * (1 - share("draw:textarea-horizontal-align", 1)));
+    else
+        painter.translate(free.width() * share("draw:textarea-horizontal-align", front), free.height() * share("draw:textarea-vertical-align", m_isOnLine ? 0.5 : 0));
     painter.scale(scale, scale);
     m_document.drawContents(&painter);
     paintSigns(painter);
@@ -388,6 +419,8 @@ void Label::paintSigns(QPainter &painter) const
         const QTextLine line = block.layout()->lineAt(0);
         const QTextCharFormat textLook = block.begin().fragment().charFormat();
         QFont font = textLook.font();
+        if (const QString family = familyIn(sign.look); !family.isEmpty())
+            font.setFamily(family);
         const QString height = Dom::attribute(sign.look, "fo:font-size");
         if (height.endsWith('%'))
             font.setPixelSize(qMax(1, qRound(font.pixelSize() * height.chopped(1).toDouble() / 100)));
@@ -403,6 +436,13 @@ void Label::paintSigns(QPainter &painter) const
 }
 }
 
+/// By how much the text is larger than the box that is meant for it, or smaller.
+static QSizeF missingRoom(const QDomElement &drawing, const QRectF &rect, const MarkupStyle &styles)
+{
+    Label label(drawing, styles, Qt::white, 0);
+    return runsDown(drawing, styles) ? label.missing({rect.topLeft(), rect.size().transposed()}).transposed() : label.missing(rect);
+}
+
 void MarkupLabel::paint(QPainter &painter, const QDomElement &drawing, const QRectF &rect, const MarkupStyle &styles, const QColor &ground,
                         int pageNumber)
 {
@@ -410,7 +450,8 @@ void MarkupLabel::paint(QPainter &painter, const QDomElement &drawing, const QRe
         return;
     // Counted against the clock; it keeps text level in shapes that are turned.
     const QDomElement geometry = drawing.lastChildElement();
-    const qreal turn = Dom::name(geometry) == "draw:enhanced-geometry" ? Dom::attribute(geometry, "draw:text-rotate-angle").toDouble() : 0;
+    const qreal turn = (Dom::name(geometry) == "draw:enhanced-geometry" ? Dom::attribute(geometry, "draw:text-rotate-angle").toDouble() : 0)
+        - (runsDown(drawing, styles) ? 90 : 0);
     const bool liesAcross = qAbs(std::fmod(qAbs(turn), 180) - 90) < 45;
     QRectF area = liesAcross ? QRectF(QPointF(), rect.size().transposed()) : rect;
     area.moveCenter(rect.center());
@@ -426,16 +467,20 @@ qreal MarkupLabel::overhang(const QDomElement &drawing, const QRectF &rect, cons
 {
     if (MarkupText::text(drawing).trimmed().isEmpty())
         return 0;
-    const QSizeF missing = Label(drawing, styles, Qt::white, 0).missing(rect);
+    const QSizeF missing = missingRoom(drawing, rect, styles);
     return qMax(qreal(0), qMax(missing.width(), missing.height()));
+}
+
+qreal MarkupLabel::height(const QDomElement &drawing, const MarkupStyle &styles)
+{
+    return Label(drawing, styles, Qt::white, 0).missing(QRectF()).height();
 }
 
 QSizeF MarkupLabel::grownSize(const QDomElement &drawing, const QRectF &rect, const MarkupStyle &styles)
 {
     const auto grows = [&](const char *property) { return styles.graphic(drawing, property) == "true"; };
-    const QSizeF missing = Label(drawing, styles, Qt::white, 0).missing(rect);
-    return rect.size() + QSizeF(grows("draw:auto-grow-width") ? qMax(qreal(0), missing.width()) : 0,
-                                grows("draw:auto-grow-height") ? qMax(qreal(0), missing.height()) : 0);
+    const QSizeF missing = missingRoom(drawing, rect, styles);
+    return rect.size() + QSizeF(grows("draw:auto-grow-width") ? qMax(qreal(0), missing.width()) : 0, grows("draw:auto-grow-height") ? qMax(qreal(0), missing.height()) : 0);
 }
 
 void MarkupLabel::paint(QPainter &painter, const QString &text, const QRectF &rect)

@@ -16,6 +16,8 @@ void paint(QPainter &painter, const QDomElement &drawing, const QRectF &rect, co
 qreal overhang(const QDomElement &drawing, const QRectF &rect, const MarkupStyle &styles);
 /// How large the box is once it has grown with its text, if its style lets it.
 QSizeF grownSize(const QDomElement &drawing, const QRectF &rect, const MarkupStyle &styles);
+/// Of a text that stands on a line.
+qreal height(const QDomElement &drawing, const MarkupStyle &styles);
 /// Writes plain text into the middle.
 void paint(QPainter &painter, const QString &text, const QRectF &rect);
 }

@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "MarkupOutline.h"
 
+#include "DimensionLine.h"
 #include "Dom.h"
 #include "DrawingGeometry.h"
 #include "SvgPath.h"
@@ -116,17 +117,18 @@ QRectF MarkupOutline::rect(const QDomElement &drawing, const QRectF &box)
     return {length(drawing, "svg:x"), length(drawing, "svg:y"), length(drawing, "svg:width", box.width()), length(drawing, "svg:height", box.height())};
 }
 
-bool MarkupOutline::covers(const QDomElement &drawing, const QRectF &box, const QPointF &point, qreal reach)
+bool MarkupOutline::covers(const QDomElement &drawing, const QRectF &box, const QPointF &point, qreal reach, const MarkupStyle &styles)
 {
     if (isInvisible(drawing))
         return false;
     if (isGroup(drawing)) {
         QDomElement child = drawing.firstChildElement();
-        while (!child.isNull() && !(child.namespaceURI() == VyXmlNS::draw && covers(child, box, point, reach)))
+        while (!child.isNull() && !(child.namespaceURI() == VyXmlNS::draw && covers(child, box, point, reach, styles)))
             child = child.nextSiblingElement();
         return !child.isNull();
     }
-    const QPainterPath path = transformation(drawing).map(MarkupOutline::path(drawing, rect(drawing, box)));
+    const QPainterPath outline = DimensionLine::isOne(drawing) ? DimensionLine(drawing, styles).line() : MarkupOutline::path(drawing, rect(drawing, box));
+    const QPainterPath path = transformation(drawing).map(outline);
     QPainterPathStroker stroker;
     stroker.setWidth(2 * reach);
     return (!isOpen(drawing) && path.contains(point)) || stroker.createStroke(path).contains(point);

@@ -6,6 +6,8 @@
 #include <QTransform>
 #include <VyEnhancedPath.h>
 
+class MarkupStyle;
+
 /// The outlines of drawings, in the coordinates that their markup uses.
 namespace MarkupOutline
 {
@@ -16,7 +18,7 @@ QTransform transformation(const QDomElement &drawing);
 /// Before it is transformed. `box` is for a drawing that says no size.
 QRectF rect(const QDomElement &drawing, const QRectF &box);
 /// Whether a click there means the drawing, or one that misses it by so little.
-bool covers(const QDomElement &drawing, const QRectF &box, const QPointF &point, qreal reach);
+bool covers(const QDomElement &drawing, const QRectF &box, const QPointF &point, qreal reach, const MarkupStyle &styles);
 
 /// What is painted one after the other. `rect` is where the drawing says that it stands.
 QVector<VyEnhancedPath::Part> parts(const QDomElement &drawing, const QRectF &rect);

@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "MarkupPainter.h"
 
+#include "DimensionLine.h"
 #include "Dom.h"
 #include "DrawingGeometry.h"
 #include "MarkupLabel.h"
@@ -130,10 +131,10 @@ QPointF endInside(const QPainterPath &head, const QPointF &tip, const QPointF &f
 }
 
 /// How far connectors lead round their ends, and callouts point out of their box.
-qreal detour(const QDomElement &drawing, const QRectF &rect)
+qreal detour(const QDomElement &drawing, const QRectF &rect, const MarkupStyle &styles)
 {
     const QRectF box = Dom::hasAttribute(drawing, "svg:x1") ? DrawingGeometry::box(drawing) : rect;
-    const QRectF way = MarkupOutline::path(drawing, rect).boundingRect();
+    const QRectF way = DimensionLine::isOne(drawing) ? DimensionLine(drawing, styles).guides().boundingRect() : MarkupOutline::path(drawing, rect).boundingRect();
     return qMax(qMax(box.left() - way.left(), way.right() - box.right()), qMax(box.top() - way.top(), way.bottom() - box.bottom()));
 }
 
@@ -188,6 +189,8 @@ void MarkupPainter::paint(QPainter &painter, const QDomElement &drawing, const Q
             paintPicture(painter, drawing, *picture, rect);
         else if (Dom::name(drawing) == "draw:frame" && !MarkupText::isPossible(drawing))
             paintTitle(painter, drawing, link, rect);
+        else if (DimensionLine::isOne(drawing))
+            paintDimension(painter, drawing, pageNumber);
         else
             paintShape(painter, drawing, rect, pageNumber);
     }
@@ -280,6 +283,21 @@ void MarkupPainter::paintShape(QPainter &painter, const QDomElement &drawing, co
     if (!isOpen && styles.graphic(drawing, "draw:fill") == "hatch")
         paintHatch(painter, m_parts->style({"hatch", styles.graphic(drawing, "draw:fill-hatch-name")}), path);
     MarkupLabel::paint(painter, drawing, MarkupOutline::textArea(drawing, rect), styles, groundOf(filling), pageNumber);
+}
+
+void MarkupPainter::paintDimension(QPainter &painter, const QDomElement &drawing, int pageNumber) const
+{
+    const MarkupStyle styles(*m_parts);
+    const DimensionLine dimension(drawing, styles);
+    painter.setPen(withWidthFor(painter, pen(drawing, styles)));
+    painter.setBrush(Qt::NoBrush);
+    if (painter.pen().style() != Qt::NoPen) {
+        painter.drawPath(dimension.guides());
+        paintLine(painter, drawing, dimension.line(), styles);
+    }
+    const qreal height = MarkupLabel::height(drawing, styles);
+    painter.setTransform(dimension.textPlace(), true);
+    MarkupLabel::paint(painter, drawing, {0, dimension.isTextAbove() ? -height : 0, dimension.length(), height}, styles, Qt::white, pageNumber);
 }
 
 void MarkupPainter::paintShadow(QPainter &painter, const QDomElement &drawing, const QPainterPath &path, const MarkupStyle &styles) const
@@ -418,7 +436,7 @@ qreal MarkupPainter::overhang(const QDomElement &drawing, const QRectF &box) con
     Dom::forEachElement(drawing, [&](const QDomElement &element) {
         if (MarkupText::isPossible(element)) {
             const QRectF rect = MarkupOutline::rect(element, box);
-            farthest = qMax(farthest, detour(element, rect) + MarkupLabel::overhang(element, MarkupOutline::textArea(element, rect), styles));
+            farthest = qMax(farthest, detour(element, rect, styles) + MarkupLabel::overhang(element, MarkupOutline::textArea(element, rect), styles));
         }
         if (!Dom::hasAttribute(element, "draw:style-name"))
             return;

@@ -37,6 +37,7 @@ private:
     const MarkupPicture &picture(const QDomElement &image);
     void paintTitle(QPainter &painter, const QDomElement &frame, const QString &link, const QRectF &rect);
     void paintShape(QPainter &painter, const QDomElement &drawing, const QRectF &rect, int pageNumber);
+    void paintDimension(QPainter &painter, const QDomElement &drawing, int pageNumber) const;
     void paintShadow(QPainter &painter, const QDomElement &drawing, const QPainterPath &path, const MarkupStyle &styles) const;
     void paintFilling(QPainter &painter, const QDomElement &drawing, const QPainterPath &path, const MarkupStyle &styles);
     void paintHatch(QPainter &painter, const QDomElement &hatch, const QPainterPath &path) const;

@@ -29,6 +29,16 @@ static QByteArray halfGreenMetafile()
     return data;
 }
 
+static QMap<QRgb, QRect> placesOfColours(const QImage &image)
+{
+    QMap<QRgb, QRect> places;
+    for (int y = 0; y < image.height(); ++y) {
+        for (int x = 0; x < image.width(); ++x)
+            places[image.pixel(x, y)] |= QRect(x, y, 1, 1);
+    }
+    return places;
+}
+
 class MarkupPainterTest : public QObject
 {
     Q_OBJECT
@@ -36,6 +46,8 @@ private Q_SLOTS:
     void painting_data();
     void painting();
     void textsHaveAllTheirLooks();
+    void dimensionsStandBesideTheirEdge();
+    void linesThatRunDown();
     void lettersCanBeRead_data();
     void lettersCanBeRead();
     void picturesStaySharp();
@@ -134,17 +146,59 @@ void MarkupPainterTest::textsHaveAllTheirLooks()
     QPainter painter(&image);
     VyShapePaintingContext context;
     shapes.shapes.front()->paint(painter, VyViewConverter(4, 4), context);
-    QMap<QRgb, QRect> places;
-    for (int y = 0; y < image.height(); ++y) {
-        for (int x = 0; x < image.width(); ++x)
-            places[image.pixel(x, y)] |= QRect(x, y, 1, 1);
-    }
+    const QMap<QRgb, QRect> places = placesOfColours(image);
     const QRect red = places.value(qRgb(255, 0, 0));
     const QRect black = places.value(qRgb(0, 0, 0));
     const QRect blue = places.value(qRgb(0, 0, 255));
     QVERIFY(!red.isEmpty() && !black.isEmpty() && !blue.isEmpty());
     QVERIFY(red.bottom() < blue.top() && black.right() < blue.left());
     QVERIFY(blue.height() > black.height());
+}
+
+void MarkupPainterTest::dimensionsStandBesideTheirEdge()
+{
+    Package package;
+    package.automaticStyles = "<style:style style:name=\"blue\" style:family=\"graphic\"><style:graphic-properties svg:stroke-color=\"#0000ff\" "
+                              "svg:stroke-width=\"2pt\" draw:line-distance=\"20pt\" draw:guide-distance=\"5pt\" draw:guide-overhang=\"5pt\"/></style:style>";
+    package.drawings = "<draw:measure draw:style-name=\"blue\" svg:x1=\"100pt\" svg:y1=\"100pt\" svg:x2=\"140pt\" svg:y2=\"100pt\"/>";
+    const Shapes shapes(package);
+
+    QImage image(60, 60, QImage::Format_RGB32);
+    image.fill(Qt::white);
+    QPainter painter(&image);
+    painter.translate(10, 50);
+    VyShapePaintingContext context;
+    shapes.shapes.front()->paint(painter, VyViewConverter(1, 1), context);
+    const QColor blue(Qt::blue), white(Qt::white);
+    QCOMPARE(image.pixelColor(30, 30), blue); // the line
+    QCOMPARE(image.pixelColor(30, 50), white); // the edge
+    QCOMPARE(image.pixelColor(10, 40), blue); // the guides
+    QCOMPARE(image.pixelColor(50, 27), blue);
+    QCOMPARE(image.pixelColor(10, 48), white);
+    QVERIFY(shapes.shapes.front()->overhang() >= 25);
+    QVERIFY(shapes.shapes.front()->covers({20, -20}, 1));
+}
+
+void MarkupPainterTest::linesThatRunDown()
+{
+    Package package;
+    package.automaticStyles = "<style:style style:name=\"down\" style:family=\"graphic\"><style:graphic-properties draw:stroke=\"none\"/>"
+                              "<style:paragraph-properties style:writing-mode=\"tb-rl\"/></style:style>";
+    for (const char *colour : {"red", "blue"})
+        package.automaticStyles += QByteArray("<style:style style:name=\"") + colour + "\" style:family=\"text\"><style:text-properties fo:color=\"" + QColor(colour).name().toLatin1() + "\"/></style:style>";
+    package.drawings = "<draw:rect draw:style-name=\"down\" svg:width=\"60pt\" svg:height=\"40pt\"><text:p><text:span text:style-name=\"red\">MM</text:span></text:p>"
+                       "<text:p><text:span text:style-name=\"blue\">\xE6\x97\xA5</text:span></text:p></draw:rect>";
+    const Shapes shapes(package);
+    QImage image(240, 160, QImage::Format_RGB32);
+    image.fill(Qt::white);
+    QPainter painter(&image);
+    VyShapePaintingContext context;
+    shapes.shapes.front()->paint(painter, VyViewConverter(4, 4), context);
+    const QMap<QRgb, QRect> places = placesOfColours(image);
+    const QRect first = places.value(qRgb(255, 0, 0)), second = places.value(qRgb(0, 0, 255));
+    QVERIFY(first.height() > first.width());
+    QVERIFY(first.left() > 180 && first.top() < 20);
+    QVERIFY(!second.isEmpty() && second.right() < first.left() && second.top() < 30);
 }
 
 void MarkupPainterTest::lettersCanBeRead_data()

@@ -6,6 +6,7 @@
 #include "KeptParts.h"
 #include "MarkupOutline.h"
 #include "MarkupPainter.h"
+#include "MarkupStyle.h"
 #include "MarkupText.h"
 #include "PageMarkup.h"
 #include "VyShapeContainer.h"
@@ -386,7 +387,7 @@ bool VyMarkupShape::paintObject(QPainter &, const QString &, const QRectF &) con
 
 bool VyMarkupShape::covers(const QPointF &point, qreal reach) const
 {
-    return !d->markup.isNull() && MarkupOutline::covers(fittedDrawing(), QRectF(d->box.topLeft(), size()), point + d->box.topLeft(), reach);
+    return !d->markup.isNull() && MarkupOutline::covers(fittedDrawing(), QRectF(d->box.topLeft(), size()), point + d->box.topLeft(), reach, MarkupStyle(*d->parts));
 }
 
 qreal VyMarkupShape::overhang() const
