@@ -5,6 +5,8 @@
 #include "SheetsEditor.h"
 
 #include <ApplicationSettings.h>
+#include <Cell.h>
+#include <CellTip.h>
 #include <Limits.h>
 #include <Map.h>
 #include <PrintSettings.h>
@@ -34,12 +36,14 @@
 #include <QDialogButtonBox>
 #include <QFileInfo>
 #include <QGridLayout>
+#include <QHelpEvent>
 #include <QKeyEvent>
 #include <QLabel>
 #include <QPushButton>
 #include <QSignalBlocker>
 #include <QSpinBox>
 #include <QToolBar>
+#include <QToolTip>
 
 namespace Orvanta::Abacon
 {
@@ -238,6 +242,22 @@ void TableTool::selectSheet()
     m_selection.setActiveSheet(m_table->sheet());
     m_selection.setOriginSheet(m_table->sheet());
     m_selection.clear();
+}
+
+bool TableTool::event(QEvent *event)
+{
+    if (event->type() == QEvent::ToolTip)
+        showTip(*static_cast<QHelpEvent *>(event));
+    return CellToolBase::event(event);
+}
+
+void TableTool::showTip(const QHelpEvent &event)
+{
+    const QPoint place = m_table ? cellAt(canvas()->viewToDocument(event.pos()) - offset()) : QPoint();
+    if (place.isNull())
+        return;
+    const Cell cell = CellTip::cellSeenAt(Cell(m_table->sheet(), place), m_table->view());
+    QToolTip::showText(event.globalPos(), CellTip::text(cell, m_table->view()), canvas()->canvasWidget(), placeOf(cell).toRect());
 }
 
 /// As in the tables of texts: Tab goes on in the next row, and behind the last one there is always another.

@@ -8,6 +8,7 @@
 #include <QComboBox>
 #include <QPointer>
 
+class QHelpEvent;
 class VyUndoStack;
 
 namespace Orvanta::Abacon
@@ -20,6 +21,7 @@ public:
     explicit TableTool(VyCanvasBase *canvas);
     ~TableTool() override;
 
+    bool event(QEvent *event) override;
     void keyPressEvent(QKeyEvent *event) override;
     void repaintDecorations() override;
     Selection *selection() override;
@@ -47,6 +49,7 @@ private:
     void stayWithin();
     void listSheets();
     void leave();
+    void showTip(const QHelpEvent &event);
     VyUndoStack *undoStack() const;
 
     Selection m_selection;

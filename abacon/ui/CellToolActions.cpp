@@ -6,6 +6,7 @@
 #include "HideShowManipulator.h"
 
 #include <Cell.h>
+#include <Limits.h>
 #include <Map.h>
 #include <RowColumnFormat.h>
 #include <RowFormatStorage.h>
@@ -25,6 +26,8 @@
 #include <QApplication>
 #include <QFontComboBox>
 #include <QSignalBlocker>
+
+#include <algorithm>
 
 using namespace Orvanta::Abacon;
 
@@ -340,18 +343,28 @@ QList<QAction *> CellToolBase::contextMenu() const
     if (isRestricted())
         return {action("copy")};
     const Region marked = cellSelection()->marked();
+    // Who sees only part of a sheet has no headers, and no other menu for cells. There all that is seen of a line stands for it.
+    const bool isPart = maxCol() < lastColumn;
+    const QVector<QRect> ranges = marked.rects();
+    const bool hasColumns = std::any_of(ranges.begin(), ranges.end(), [&](const QRect &range) { return range.top() == 1 && range.bottom() >= maxRow(); });
+    const bool hasRows = std::any_of(ranges.begin(), ranges.end(), [&](const QRect &range) { return range.left() == 1 && range.right() >= maxCol(); });
     QStringList names{"cellStyle", "", "cut", "copy", "paste", "specialPaste", "pasteWithInsertion", "", "clearAll", "adjust", "setDefaultStyle", "setAreaName", ""};
-    if (marked.isColumnSelected()) {
+    if (hasColumns) {
         names += {"resizeCol", "adjustColumn", "", "insertColumn", "deleteColumn", "hideColumn"};
         if (HideShowManipulator::hides(marked, Qt::Horizontal))
             names += QString("showSelColumns");
-    } else if (marked.isRowSelected()) {
+    }
+    if (hasRows && (isPart || !hasColumns)) {
+        if (hasColumns)
+            names += QString();
         names += {"resizeRow", "adjustRow", "", "insertRow", "deleteRow", "hideRow"};
         if (HideShowManipulator::hides(marked, Qt::Vertical))
             names += QString("showSelRows");
-    } else {
-        names += {"insertCell", "deleteCell"};
     }
+    if (!hasColumns && !hasRows)
+        names += {"insertCell", "deleteCell"};
+    if (isPart)
+        names += {"", "conditional", "validity"};
     names += {"", "comment"};
     if (!holdsNothing(Sheet::TestComment))
         names += QString("clearComment");

@@ -10,6 +10,7 @@
 #include "VyToolSelection.h"
 
 #include <algorithm>
+#include <QCoreApplication>
 #include <QKeyEvent>
 #include <QMouseEvent>
 #include <QTabletEvent>
@@ -251,6 +252,8 @@ QVariant VyToolProxy::inputMethodQuery(Qt::InputMethodQuery query, const VyViewC
 
 void VyToolProxy::processEvent(QEvent *event)
 {
+    if (event->type() == QEvent::ToolTip && activeTool())
+        QCoreApplication::sendEvent(activeTool(), event); // it knows what lies under the pointer
     if (event->type() != QEvent::ShortcutOverride || !activeTool() || !activeTool()->isInTextMode())
         return;
     // What types or edits text goes to the tool, even if a menu has it as a shortcut.
