@@ -11,7 +11,7 @@ RoomForNames::RoomForNames(Map *map, const QStringList &coming)
 {
     for (const QString &name : coming) {
         Sheet *const sheet = map->findSheet(name);
-        const QString meanwhile = freeName('~' + name);
+        const QString meanwhile = freeName(map, '~' + name);
         if (sheet && sheet->setSheetName(meanwhile))
             m_absent.append({sheet, name, meanwhile});
     }
@@ -23,15 +23,15 @@ RoomForNames::~RoomForNames()
         if (!m_map || !absent.sheet || absent.sheet->sheetName() != absent.meanwhile)
             continue; // it was the newcomer's own
         if (Sheet *const newcomer = m_map->findSheet(absent.name))
-            newcomer->setSheetName(freeName(absent.name));
+            newcomer->setSheetName(freeName(m_map, absent.name));
         absent.sheet->setSheetName(absent.name);
     }
 }
 
-QString RoomForNames::freeName(const QString &name) const
+QString RoomForNames::freeName(const Map *map, const QString &name)
 {
     int number = 1;
-    while (m_map->findSheet(QString("%1_%2").arg(name).arg(number)))
+    while (map->findSheet(QString("%1_%2").arg(name).arg(number)))
         ++number;
     return QString("%1_%2").arg(name).arg(number);
 }

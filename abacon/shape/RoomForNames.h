@@ -24,12 +24,14 @@ public:
     RoomForNames(const RoomForNames &) = delete;
     RoomForNames &operator=(const RoomForNames &) = delete;
 
+    /// One like `name` that no sheet has.
+    static QString freeName(const Map *map, const QString &name);
+
 private:
     struct Absent {
         QPointer<Sheet> sheet;
         QString name, meanwhile;
     };
-    QString freeName(const QString &name) const;
 
     const QPointer<Map> m_map;
     QVector<Absent> m_absent;

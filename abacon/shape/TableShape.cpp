@@ -106,6 +106,31 @@ private:
     const RoomForNames m_room; // until all are read
 };
 
+/// Knows its table, so that a sheet can tell by whom it is shown.
+class TableView : public SheetView
+{
+public:
+    TableView(const Sheet *sheet, const TableShape &table)
+        : SheetView(sheet)
+        , m_table(table)
+    {
+    }
+    bool isOnPage() const { return m_table.parentContainer(); }
+
+private:
+    const TableShape &m_table;
+};
+
+/// Whether only undo can bring back the tables that show the sheet.
+bool isTakenOut(const Sheet *sheet)
+{
+    const QList<SheetView *> views = sheet->findChildren<SheetView *>();
+    return !views.isEmpty() && std::none_of(views.begin(), views.end(), [](const SheetView *view) {
+        const auto *table = dynamic_cast<const TableView *>(view);
+        return !table || table->isOnPage();
+    });
+}
+
 double widthOf(const Sheet *sheet, int columns)
 {
     double width = 0;
@@ -169,7 +194,7 @@ void TableShape::setSheet(Sheet *sheet)
     delete m_view;
     m_pages.reset(); // which belong to the former sheet
     m_sheet = sheet;
-    m_view = new SheetView(sheet);
+    m_view = new TableView(sheet, *this);
     setUserData(sheet);
 }
 
@@ -289,10 +314,28 @@ void TableShape::setSize(const QSizeF &newSize)
 
 void TableShape::shapeChanged(ChangeType type, VyShape *)
 {
-    if (type == ParentChanged && !parentContainer())
-        emit takenOut();
-    else if (type == ParentChanged)
+    if (type != ParentChanged)
+        return;
+    if (parentContainer()) {
+        takeName();
         layoutPages();
+    } else {
+        m_name = m_sheet ? m_sheet->sheetName() : QString();
+        emit takenOut();
+    }
+}
+
+/// A table that is cut and pasted, or comes back by undo, is again the one that the others read.
+void TableShape::takeName()
+{
+    const QString name = std::exchange(m_name, QString());
+    Sheet *const former = m_sheet ? map()->findSheet(name) : nullptr;
+    if (!former || former == m_sheet || !isTakenOut(former))
+        return;
+    if (!former->setSheetName(RoomForNames::freeName(map(), name), true)) // references stay with the name
+        return;
+    m_sheet->setSheetName(name);
+    map()->addDamage(new WorkbookDamage(map(), WorkbookDamage::Formula | WorkbookDamage::Value));
 }
 
 void TableShape::paint(QPainter &painter, const VyViewConverter &converter, VyShapePaintingContext &)
@@ -333,7 +376,8 @@ bool TableShape::loadOdf(const VyXmlElement &frame, VyShapeLoadingContext &conte
         return true;
     }
     written = m_sheet;
-    m_sheet->setSheetName(table.attributeNS(VyXmlNS::table, "name"), true);
+    m_name = table.attributeNS(VyXmlNS::table, "name");
+    m_sheet->setSheetName(m_name, true);
     bool isLoaded = m_sheet->loadOdf(table, tableContext, shared.autoStyles, shared.conditionalStyles);
     // Behind it stand the sheets that no table shows. Each table has them all.
     for (VyXmlElement other = table.nextSiblingElement(); !other.isNull(); other = other.nextSiblingElement()) {

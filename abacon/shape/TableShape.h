@@ -76,11 +76,13 @@ private:
     void followPrintRegion();
     void updateView();
     void layoutPages();
+    void takeName();
 
     int m_columns;
     int m_rows;
     QPointer<Sheet> m_sheet;
     QPointer<Sheet> m_ownSheet; ///< the one that goes with the table
+    QString m_name; ///< of the sheet, for as long as the table lies on no page
     QPointer<SheetView> m_view;
     std::unique_ptr<TablePageManager> m_pages;
     VyViewConverter m_converter; ///< the last one; the canvas's may be gone when the view asks for it
