@@ -73,6 +73,7 @@ private Q_SLOTS:
     void styles();
     void usualSizesOfTheDefaultStyle();
     void sorting();
+    void sortWholeRows();
     void namedAreas();
     void nameByKeyboard();
     void unusableAreaNames_data();
@@ -428,6 +429,20 @@ void CellDialogsTest::sorting()
     QVERIFY(workbook.cell(3, 2).value().asFloat() < workbook.cell(3, 3).value().asFloat());
     workbook.canvas->stack.undo();
     QCOMPARE(workbook.saved(), before);
+}
+
+/// Their records can be put in order, and only columns that hold something are offered.
+void CellDialogsTest::sortWholeRows()
+{
+    SampleWorkbook workbook;
+    workbook.selection->initialize(QRect(1, 1, lastColumn, 4));
+    SortDialog dialog(nullptr, workbook.selection);
+    find<QAbstractButton>(dialog, "m_sortVertical")->click();
+    find<QAbstractButton>(dialog, "m_useHeader")->setChecked(true);
+    QCOMPARE(find<QTableWidget>(dialog, "m_tableWidget")->rowCount(), 3);
+    okButton(dialog)->click();
+    const QStringList cities{workbook.cell(1, 1).displayText(), workbook.cell(1, 2).displayText(), workbook.cell(1, 3).displayText(), workbook.cell(1, 4).displayText()};
+    QCOMPARE(cities, QStringList({"City", "Bergen", "Oslo", "Oslo"}));
 }
 
 void CellDialogsTest::namedAreas()

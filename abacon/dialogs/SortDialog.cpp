@@ -216,9 +216,8 @@ QWidget *SortDialog::buildDetails()
 void SortDialog::initFromSelection()
 {
     const bool hasWholeColumns = m_range.height() == lastRow;
-    const bool hasWholeRows = m_range.width() == lastColumn;
     m_horizontal->setEnabled(!hasWholeColumns && m_range.width() > 1);
-    m_vertical->setEnabled(hasWholeColumns || (!hasWholeRows && m_range.height() > 1));
+    m_vertical->setEnabled(m_range.height() > 1); // people sort whole rows, too
     const bool isVertical = m_vertical->isEnabled() && (!m_horizontal->isEnabled() || m_range.width() < m_range.height());
     (isVertical ? m_vertical : m_horizontal)->setChecked(true);
     m_useHeader->setChecked(SortManipulator::hasHeader(m_selection->activeSheet(), m_range, isVertical));
