@@ -15,6 +15,7 @@ class ConditionalFormatsTest : public QObject
 private Q_SLOTS:
     void styledCells_data();
     void styledCells();
+    void severalAreas();
     void firstOfSeveralFormats();
 };
 
@@ -105,6 +106,17 @@ void ConditionalFormatsTest::styledCells()
     DocBase saved;
     QVERIFY(saved.openFile(files.path("saved.ods")));
     QCOMPARE(styled(saved), rows);
+}
+
+/// They count as one list.
+void ConditionalFormatsTest::severalAreas()
+{
+    const OdfTestDocument files;
+    for (const auto &[value, rows] : {std::pair("duplicate", "6 7"), std::pair("top-elements(1)", "8"), std::pair("below-average", "5 6 7")}) {
+        DocBase doc;
+        QVERIFY(doc.openFile(fileWith(files, format("Data.A5:Data.A6 Data.A7:Data.A8", condition(value, "Good", "Data.A5")))));
+        QCOMPARE(styled(doc), QString(rows));
+    }
 }
 
 void ConditionalFormatsTest::firstOfSeveralFormats()
