@@ -64,6 +64,9 @@ void loadTextStyles(VyShapeLoadingContext &context, VyStyleManager *manager)
     }
 }
 
+/// What other programs give a column of which a file says nothing
+constexpr double widthOfUnsaidColumns = 64.008;
+
 /// The size that the default style of columns or rows sets; -1 without one.
 double defaultSize(const VyOdfStylesReader &reader, const char *family, const char *property)
 {
@@ -135,8 +138,7 @@ bool Map::loadOdf(const VyXmlElement &body, VyOdfLoadingContext &odfContext)
 
     if (isWholeWorkbook) {
         const double columnWidth = defaultSize(stylesReader, "table-column", "column-width");
-        if (columnWidth >= 0)
-            setDefaultColumnWidth(columnWidth);
+        setDefaultColumnWidth(columnWidth >= 0 ? columnWidth : widthOfUnsaidColumns);
         const double rowHeight = defaultSize(stylesReader, "table-row", "row-height");
         if (rowHeight >= 0)
             setDefaultRowHeight(rowHeight);
