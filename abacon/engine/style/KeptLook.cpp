@@ -198,11 +198,12 @@ QString KeptLook::changesTo(const QString &inherited, const QString &own, const 
         known.insert(nameIn(line), valueIn(line));
     QStringList lines = own.split('\n', Qt::SkipEmptyParts);
     const auto saysNothing = [&](const QString &line) {
-        const QString value = valueIn(line);
-        if (value.isEmpty())
-            return std::none_of(fontProperties.begin(), fontProperties.end(), [&](const QString &name) { return nameIn(line).startsWith("style:" + name); });
-        const Property *property = find(nameIn(line));
-        return value == known.value(nameIn(line), property ? property->usual : QString());
+        const QString name = nameIn(line), value = valueIn(line);
+        const auto isOwn = [&](const QString &font) { return name.startsWith("style:" + font + "-asian") || name.startsWith("style:" + font + "-complex"); };
+        if (std::any_of(fontProperties.begin(), fontProperties.end(), isOwn))
+            return false; // else the style's own font would hold for all scripts
+        const Property *property = find(name);
+        return value.isEmpty() || value == known.value(name, property ? property->usual : QString());
     };
     lines.erase(std::remove_if(lines.begin(), lines.end(), saysNothing), lines.end());
     return lines.join('\n');
