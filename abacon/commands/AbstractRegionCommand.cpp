@@ -61,18 +61,14 @@ bool AbstractRegionCommand::isApproved() const
     if (!isThere || isEmpty() || !m_sheet->map()->isReadWrite())
         return false;
     const CellStorage *const cells = m_sheet->cellStorage();
-    if (m_checkLock && cells->hasLockedCells(*this, takesWholeResults())) {
-        VyAsk::ask({VyAsk::Notice, i18n("Processing is not possible, because some cells are locked as elements of a matrix.")});
-        return false;
-    }
+    if (m_checkLock && cells->hasLockedCells(*this, takesWholeResults()))
+        return refuse(i18n("Processing is not possible, because some cells are locked as elements of a matrix."));
     if (!m_sheet->isProtected())
         return true;
     for (const QRect &rect : rects()) {
         // What not all of its cells say is not in the common style.
-        if (cells->style(rect).notProtected())
-            continue;
-        VyAsk::ask({VyAsk::Notice, i18n("Processing is not possible, because some cells are protected.")});
-        return false;
+        if (!cells->style(rect).notProtected())
+            return refuse(i18n("Processing is not possible, because some cells are protected."));
     }
     return true;
 }
@@ -87,6 +83,12 @@ bool AbstractRegionCommand::isApproved(const VyUndoCommand &group)
             return false;
     }
     return true;
+}
+
+bool AbstractRegionCommand::refuse(const QString &reason)
+{
+    VyAsk::ask({VyAsk::Notice, reason});
+    return false;
 }
 
 void AbstractRegionCommand::redo()

@@ -54,6 +54,8 @@ public:
     void undo() override;
 
 protected:
+    /// Tells the user why nothing happens, and gives false.
+    static bool refuse(const QString &reason);
     /// Refuses commands over cells that are part of an array formula's result; see takesWholeResults().
     void setCheckLock(bool on) { m_checkLock = on; }
 

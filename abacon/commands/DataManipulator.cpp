@@ -8,8 +8,6 @@
 #include <Formula.h>
 #include <Sheet.h>
 
-#include <VyAsk.h>
-
 #include <KLocalizedString>
 
 #include <algorithm>
@@ -47,10 +45,8 @@ bool DataManipulator::preProcessing()
     const Value result = formula.eval();
     const QRect range(firstRange().topLeft(), QSize(result.columns(), result.rows()));
     const QVector<QRect> others = sheet()->cellStorage()->lockedAreas(range);
-    if (std::any_of(others.begin(), others.end(), [&](const QRect &area) { return area.topLeft() != range.topLeft(); })) {
-        VyAsk::ask({VyAsk::Notice, i18n("Processing is not possible, because some cells are locked as elements of a matrix.")});
-        return false;
-    }
+    if (std::any_of(others.begin(), others.end(), [&](const QRect &area) { return area.topLeft() != range.topLeft(); }))
+        return refuse(i18n("Processing is not possible, because some cells are locked as elements of a matrix."));
     if (range.size() != QSize(1, 1))
         add(range, sheet());
     return true;

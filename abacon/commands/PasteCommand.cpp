@@ -25,8 +25,6 @@
 #include <Style.h>
 #include <ValueStorage.h>
 
-#include <VyAsk.h>
-
 #include <KLocalizedString>
 
 #include <QLoggingCategory>
@@ -120,10 +118,8 @@ bool PasteCommand::isApproved() const
         qCDebug(pasting) << "Unrecognized MIME type(s):" << m_formats.join(", ");
         return false;
     }
-    if (m_insertionMode != PasteNoShift && sheet() && sheet()->isProtected()) {
-        VyAsk::ask({VyAsk::Notice, i18n("Processing is not possible, because some cells are protected.")});
-        return false;
-    }
+    if (m_insertionMode != PasteNoShift && sheet() && sheet()->isProtected())
+        return refuse(i18n("Processing is not possible, because some cells are protected."));
     if (!AbstractRegionCommand::isApproved())
         return false;
     return m_insertionMode == PasteNoShift || !m_copied || std::all_of(begin(), end(), [this](const Element *element) {
@@ -151,10 +147,8 @@ bool PasteCommand::preProcessing()
 {
     for (const Element *element : *this) {
         const QRect area = m_copied ? targetFor(*element).cells : areaOf(shownParts(sheet(), textArea(*element)));
-        if (sheet()->cellStorage()->hasLockedCells(sheet()->unfiltered(Region(area, sheet())), takesWholeResults())) {
-            VyAsk::ask({VyAsk::Notice, i18n("Processing is not possible, because some cells are locked as elements of a matrix.")});
-            return false;
-        }
+        if (sheet()->cellStorage()->hasLockedCells(sheet()->unfiltered(Region(area, sheet())), takesWholeResults()))
+            return refuse(i18n("Processing is not possible, because some cells are locked as elements of a matrix."));
     }
     if (m_copied)
         m_references = m_copied->references(sheet()->map());

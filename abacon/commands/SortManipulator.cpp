@@ -21,8 +21,6 @@
 #include <StyleNumberFormat.h>
 #include <StyleStorage.h>
 
-#include <VyAsk.h>
-
 #include <KLocalizedString>
 
 #include <QTextDocument>
@@ -59,8 +57,7 @@ bool SortManipulator::isApproved() const
     });
     if (!tearsArrays && cells->masterCells(*this).isEmpty())
         return true;
-    VyAsk::ask({VyAsk::Notice, tearsArrays ? i18n("Processing is not possible, because some cells are locked as elements of a matrix.") : i18n("Processing is not possible, because some cells are merged.")});
-    return false;
+    return refuse(tearsArrays ? i18n("Processing is not possible, because some cells are locked as elements of a matrix.") : i18n("Processing is not possible, because some cells are merged."));
 }
 
 /// Empty cells come last anyway, so what lies beyond the used cells stays.

@@ -58,10 +58,8 @@ static QRect joined(const QVector<QRect> &blocks, Qt::Orientation direction)
 
 bool StructureCommand::isApproved() const
 {
-    if (sheet() && sheet()->isProtected()) {
-        VyAsk::ask({VyAsk::Notice, i18n("Processing is not possible, because some cells are protected.")});
-        return false;
-    }
+    if (sheet() && sheet()->isProtected())
+        return refuse(i18n("Processing is not possible, because some cells are protected."));
     if (!AbstractRegionCommand::isApproved())
         return false;
     const QVector<QRect> all = blocks();
@@ -78,8 +76,6 @@ bool StructureCommand::keepsWhole(const Sheet *sheet, const QRect &cells, Qt::Or
     const bool tearsMerged = sheet->cellStorage()->tearsMerged(cells, direction);
     if (!tearsMerged && !sheet->cellStorage()->tearsResults(cells, direction, isRemoval))
         return true;
-    const QString text = tearsMerged ? i18n("Processing is not possible, because some cells are merged with others that stay where they are.")
-                                     : i18n("Processing is not possible, because some cells are locked as elements of a matrix.");
-    VyAsk::ask({VyAsk::Notice, text});
-    return false;
+    return refuse(tearsMerged ? i18n("Processing is not possible, because some cells are merged with others that stay where they are.")
+                              : i18n("Processing is not possible, because some cells are locked as elements of a matrix."));
 }
