@@ -237,15 +237,7 @@ void CellToolBase::scrollToCell(const QPoint &position) const
         return;
     if (SheetView *const view = sheetView(sheet))
         view->updateAccessedCellRange(position);
-    VyCanvasController *const controller = canvas()->canvasController();
-    if (!controller)
-        return;
-    const Cell cell = Cell(sheet, position).masterCell();
-    const VyViewConverter *const converter = canvas()->viewConverter();
-    const double x = 2 * converter->viewToDocumentX(1);
-    const double y = 2 * converter->viewToDocumentY(1);
-    const QRectF rect = QRectF(sheet->columnPosition(cell.column()), sheet->rowPosition(cell.row()), cell.width(), cell.height()).adjusted(-x, -y, x, y);
-    controller->ensureVisible(converter->documentToView((rect & QRectF(QPointF(0, 0), sheet->documentSize())).translated(offset())), true);
+    showCell(Cell(sheet, position).masterCell(), *canvas(), offset());
 }
 
 // Reactions

@@ -680,16 +680,21 @@ void Selection::scrollToCursor()
     if (!d->activeSheet)
         return;
     emit updateAccessedCellRange(d->activeSheet, cursor());
-    VyCanvasController *const controller = d->canvas ? d->canvas->canvasController() : nullptr;
+    if (d->canvas)
+        showCell(Cell(d->activeSheet, cursor()).masterCell(), *d->canvas);
+}
+
+void Orvanta::Abacon::showCell(const Cell &cell, const VyCanvasBase &canvas, const QPointF &offset)
+{
+    VyCanvasController *const controller = canvas.canvasController();
     if (!controller)
         return;
-    const Cell cell = Cell(d->activeSheet, cursor()).masterCell();
-    const VyViewConverter *const converter = d->canvas->viewConverter();
-    const double pixelWidth = converter->viewToDocumentX(1);
-    const double pixelHeight = converter->viewToDocumentY(1);
-    const QRectF shown(d->activeSheet->columnPosition(cell.column()), d->activeSheet->rowPosition(cell.row()), cell.width(), cell.height());
-    const QRectF framed = shown.adjusted(-2 * pixelWidth, -2 * pixelHeight, 2 * pixelWidth, 2 * pixelHeight);
-    controller->ensureVisible(converter->documentToView(framed & QRectF(QPointF(0, 0), d->activeSheet->documentSize())), true);
+    const Sheet *const sheet = cell.sheet();
+    const VyViewConverter *const converter = canvas.viewConverter();
+    const double x = 2 * converter->viewToDocumentX(1);
+    const double y = 2 * converter->viewToDocumentY(1);
+    const QRectF framed = QRectF(sheet->columnPosition(cell.column()), sheet->rowPosition(cell.row()), cell.width(), cell.height()).adjusted(-x, -y, x, y);
+    controller->ensureVisible(converter->documentToView((framed & QRectF(QPointF(0, 0), sheet->documentSize())).translated(offset)), true);
 }
 
 void Selection::emitModified()

@@ -8,6 +8,7 @@
 
 #include <QColor>
 #include <QList>
+#include <QPointF>
 
 #include <memory>
 
@@ -174,4 +175,7 @@ public:
 private:
     QColor m_color = Qt::black;
 };
+
+/// Scrolls until the whole cell is seen. The sheet begins at `offset` in the document.
+void showCell(const Cell &cell, const VyCanvasBase &canvas, const QPointF &offset = {});
 }
