@@ -137,43 +137,6 @@ QString Selection::name(Sheet *sheet) const
     return Region::name(sheet ? sheet : d->originSheet);
 }
 
-// Elements with a colour
-
-Region::Point *Selection::createPoint(const Region::Point &point) const
-{
-    return new Point(point);
-}
-
-Region::Point *Selection::createPoint(const QString &text) const
-{
-    return new Point(text);
-}
-
-Region::Point *Selection::createPoint(const QPoint &position) const
-{
-    return new Point(position);
-}
-
-Region::Range *Selection::createRange(const Region::Range &range) const
-{
-    return new Range(range);
-}
-
-Region::Range *Selection::createRange(const QString &text) const
-{
-    return new Range(text);
-}
-
-Region::Range *Selection::createRange(const Region::Point &topLeft, const Region::Point &bottomRight) const
-{
-    return new Range(topLeft, bottomRight);
-}
-
-Region::Range *Selection::createRange(const QRect &rect) const
-{
-    return new Range(rect);
-}
-
 void Selection::colour(int element)
 {
     const QColor &color = d->colors.at(cells().count() % d->colors.count());
