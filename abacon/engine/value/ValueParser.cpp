@@ -563,7 +563,8 @@ Value ValueParser::tryParseDate(const QString &text, bool *ok) const
     const QString yearless = date.isValid() ? QString() : withoutYear(format);
     if (!yearless.isEmpty())
         date = readShortDate(text, yearless, firstYear);
-    if (!date.isValid() && QLocale::system().language() == QLocale::C) // nobody said how dates are written here
+    static const bool hasNoHabits = QLocale::system().language() == QLocale::C; // nobody said how dates are written here
+    if (!date.isValid() && hasNoHabits)
         date = readShortDate(text, "%n/%e/%Y", firstYear);
     if (!date.isValid())
         date = readIsoDate(text);
