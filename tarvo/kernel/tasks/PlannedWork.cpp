@@ -296,7 +296,7 @@ Duration PlannedWork::hoursUntil(int percent, const QDate &day, const Duration &
         return planned;
     const QDate yesterday = day.addDays(-1);
     const Duration before = done.actualEffort(yesterday), all = before + done.remaining(effort(), yesterday).effort;
-    constexpr qint64 slot = 600000; // some schedulers plan in pieces of several minutes
+    constexpr qint64 slot = 300000; // some schedulers plan in pieces of five minutes
     const bool isExact = qAbs((planned - said).milliseconds()) <= effort().milliseconds() / 100 + slot
         && qAbs((hoursBefore(end()) - all).milliseconds()) <= effort().milliseconds() / 200 + slot;
     return isExact && planned > before && knowsPastOf(done) ? planned : said;
