@@ -21,6 +21,7 @@
 #include "InsertDeleteColumnManipulator.h"
 #include "InsertDeleteRowManipulator.h"
 #include "LinkCommand.h"
+#include "LocaleCommand.h"
 #include "MergeCommand.h"
 #include "NamedAreaCommand.h"
 #include "PageBreakCommand.h"
@@ -39,6 +40,7 @@
 #include "ui/CellEditorBase.h"
 #include "ui/TestTool.h"
 
+#include <CalculationSettings.h>
 #include <Cell.h>
 #include <CellStorage.h>
 #include <CustomStyle.h>
@@ -50,6 +52,7 @@
 #include <FormulaStorage.h>
 #include <Global.h>
 #include <Limits.h>
+#include <Localization.h>
 #include <NamedAreaManager.h>
 #include <NamedExpressions.h>
 #include <RowColumnFormat.h>
@@ -184,7 +187,7 @@ void Editor::paste(const QRect &from, const QRect &to, bool cut)
 void Editor::changeSheets()
 {
     Map *const map = m_doc->map();
-    switch (upTo(4)) {
+    switch (upTo(5)) {
     case 1: {
         if (map->count() > 4)
             break;
@@ -200,6 +203,12 @@ void Editor::changeSheets()
     case 3:
         m_canvas->addCommand(new RenameSheetCommand(sheet(), QString("Sheet %1").arg(upTo(99))));
         break;
+    case 4: {
+        Localization locale = *map->calculationSettings()->locale();
+        locale.setDecimalSymbol(locale.decimalSymbol() == "." ? "," : ".");
+        carryOut(std::make_unique<LocaleCommand>(map, locale), map);
+        break;
+    }
     default:
         if (map->count() > 1 && !map->sheet(map->count() - 1)->isHidden())
             m_canvas->addCommand(new HideSheetCommand(map->sheet(map->count() - 1)));
