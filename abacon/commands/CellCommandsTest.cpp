@@ -43,6 +43,7 @@
 #include <Localization.h>
 #include <NamedAreaManager.h>
 #include <OdfTestDocument.h>
+#include <PrintSettings.h>
 #include <Region.h>
 #include <RelativeFormula.h>
 #include <RowColumnFormat.h>
@@ -128,6 +129,8 @@ private Q_SLOTS:
     void formulasKeepTheirOwnNumbers();
     void rulesFollowCutCells_data();
     void rulesFollowCutCells();
+    void printedTitlesFollowCutCells();
+    void filledArrayFormulas();
     void rowsThroughArrays_data();
     void rowsThroughArrays();
     void removedRangesAreTheSelectedOnes();
@@ -1545,6 +1548,24 @@ void CellCommandsTest::rulesFollowCutCells()
     QTEST(RelativeFormula::formulaFor(user, user.validity().formula(), user.validity().baseCellAddress()), "after");
 }
 
+void CellCommandsTest::printedTitlesFollowCutCells()
+{
+    fill("A1", "Name Town\nAda Rome");
+    PrintSettings settings;
+    settings.setPrintRegion(Region("A1:B9"));
+    settings.setRepeatedRows({1, 1});
+    sheet->setPrintSettings(settings);
+    const CopiedCellsData data(map.get(), CopiedCells::cut(Region("A1:B9", map.get(), sheet), "1"));
+    run(new CutCommand("1"), "A1:B9");
+    auto *const command = new PasteCommand;
+    command->setMimeData(&data);
+    QVERIFY(run(command, "A20"));
+    QCOMPARE(sheet->printSettings()->printRegion().name(), QString("A20:B28"));
+    QCOMPARE(sheet->printSettings()->repeatedRows(), qMakePair(20, 20));
+    canvas->stack.undo();
+    QCOMPARE(sheet->printSettings()->repeatedRows(), qMakePair(1, 1));
+}
+
 void CellCommandsTest::rowsThroughArrays_data()
 {
     QTest::addColumn<QString>("formula"); // in G2:G3
@@ -1563,6 +1584,21 @@ void CellCommandsTest::rowsThroughArrays()
     sheet->cellStorage()->lockCells(QRect(7, 2, 1, 2));
     QTEST(run(new InsertDeleteRowManipulator, "A3:AVLG3"), "isApproved");
     QVERIFY(run(new InsertDeleteRowManipulator, "A2:AVLG2"));
+}
+
+void CellCommandsTest::filledArrayFormulas()
+{
+    fill("A1", "1 10\n2 10\n3 10\n4 10\n5 10\n6 10");
+    for (const QString &cell : {"C1", "D1"}) {
+        sheet->cellStorage()->lockCells(Region(cell).firstRange());
+        fill(cell, "=SUM($A1:$A3*$B1:$B3)");
+    }
+    QVERIFY(run(new FillManipulator, "C1:C3"));
+    auto *const handle = new AutoFillCommand;
+    handle->setSourceRange(QRect(4, 1, 1, 1));
+    handle->setTargetRange(QRect(4, 1, 1, 3));
+    QVERIFY(run(handle, QString()));
+    QCOMPARE(shown("C1:D3"), QString("60 60\n90 90\n120 120"));
 }
 
 void CellCommandsTest::removedRangesAreTheSelectedOnes()

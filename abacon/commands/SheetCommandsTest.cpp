@@ -105,12 +105,16 @@ void SheetCommandsTest::lostCellsAreNoNumbers()
     Sheet *const year = map->findSheet("Year");
     map->namedAreaManager()->insert(Region(1, 1, map->findSheet("Jan")), "Prices");
     const Cell formulas[] = {enter(year, 2, 2, "=COUNT(Jan!A1:A3)"), enter(year, 3, 2, "=SUM(Prices)")};
+    Cell link = enter(year, 4, 2, "there");
+    link.setLink("Jan.B5");
     canvas->addCommand(new RemoveSheetCommand(map->findSheet("Jan")));
     calculate();
     for (const Cell &formula : formulas)
         QVERIFY(formula.value().isError());
     QCOMPARE(formulas[1].userInput(), QString("=SUM(Prices)"));
+    QCOMPARE(link.link(), QString("#Jan.B5")); // without the sign it would be a file
     canvas->stack.undo();
+    QCOMPARE(link.link(), QString("Jan.B5"));
     calculate();
     for (const Cell &formula : formulas)
         QCOMPARE(formula.displayText(), QString("1"));

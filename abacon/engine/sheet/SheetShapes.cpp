@@ -118,8 +118,7 @@ void Sheet::moveShapes(const LineChange &change, const QPair<int, int> &cross)
         const QPoint cell = anchorOf(*shape);
         const int line = change.orientation == Qt::Horizontal ? cell.y() : cell.x();
         QRect place(cell, cell);
-        change.apply(place);
-        if (line < cross.first || line > cross.second || place.topLeft() == cell)
+        if (line < cross.first || line > cross.second || !change.apply(place) || place.topLeft() == cell)
             continue;
         const auto corner = [this](const QPoint &cell) { return QPointF(columnPosition(cell.x()), rowPosition(cell.y())); };
         moved.append({shape, shape->position() - corner(cell) + corner(place.topLeft())});
