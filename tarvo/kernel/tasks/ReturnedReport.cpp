@@ -7,7 +7,7 @@
 #include "Task.h"
 #include "WhoWorked.h"
 
-#include <QSet>
+#include <numeric>
 
 namespace Mondrel
 {
@@ -34,19 +34,47 @@ Completion common(const Completion &plan, const Completion &returned)
     return both;
 }
 
-/// The hours of each day that these have more than those, and less than nothing where they have fewer.
-QMap<QDate, Duration> difference(const QVector<Completion::Work> &these, const QVector<Completion::Work> &those, const QString &aid)
+/// The hours of each day that these have more than those, and less than nothing where they have fewer. Of people all together.
+QMap<QDate, Duration> difference(const QVector<Completion::Work> &these, const QVector<Completion::Work> &those, const Completion::Asked &whose)
 {
     QMap<QDate, Duration> days;
     const auto add = [&](const QVector<Completion::Work> &all, int sign) {
         for (const Completion::Work &work : all) {
-            if (work.isAid ? work.resource == aid : aid.isEmpty())
+            if (work.isAid == whose.isAid && (!work.isAid || work.resource == whose.resource))
                 days[work.day] += work.hours * sign;
         }
     };
     add(these, 1);
     add(those, -1);
     return days;
+}
+
+void addHours(const QMap<QDate, Duration> &days, const Duration &more, const Completion::Asked &whose, QVector<Completion::Work> *work)
+{
+    Duration gained;
+    for (const Duration &hours : days)
+        gained += std::max(hours, Duration());
+    for (auto day = days.cbegin(); day != days.cend(); ++day) {
+        const Duration hours = std::max(*day, Duration()) * (double(more.milliseconds()) / gained.milliseconds());
+        WhoWorked::add(work, {whose.resource, day.key(), hours, hours.toDouble() * whose.rate, whose.isAid, true});
+    }
+}
+
+/// No more than there are of theirs.
+void takeHours(const Duration &fewer, const Completion::Asked &whose, QVector<Completion::Work> *work)
+{
+    const auto isTheirs = [&whose](const Completion::Work &each) { return each.resource == whose.resource && each.isAid == whose.isAid; };
+    Duration there;
+    for (const Completion::Work &each : qAsConst(*work))
+        there += isTheirs(each) ? each.hours : Duration();
+    const double left = there > fewer ? 1 - double(fewer.milliseconds()) / there.milliseconds() : 0;
+    for (Completion::Work &each : *work) {
+        if (!isTheirs(each))
+            continue;
+        each = WhoWorked::part(each, left);
+        each.isSettled = true;
+    }
+    work->erase(std::remove_if(work->begin(), work->end(), [&](const Completion::Work &each) { return isTheirs(each) && each.hours == Duration(); }), work->end());
 }
 }
 
@@ -138,46 +166,24 @@ void ReturnedReport::mergeProgress(const QDate &day, Completion::Entry *entry) c
 void ReturnedReport::mergeWork(const QDate &day, Completion::Entry *entry) const
 {
     const Completion::Entry told = m_returned.entry(day), before = m_before.entry(day);
-    const auto merge = [&](const QString &aid, const QString &resource, double rate) {
-        const QMap<QDate, Duration> days = difference(told.work, before.work, aid);
-        const auto isTheirs = [&](const Completion::Work &work) { return work.resource == resource && work.isAid == !aid.isEmpty(); };
-        Duration more, gained, there;
-        for (const Duration &hours : days) {
-            more += hours;
-            gained += std::max(hours, Duration());
-        }
-        for (const Completion::Work &work : qAsConst(entry->work))
-            there += isTheirs(work) ? work.hours : Duration();
-        for (auto each = days.cbegin(); more > Duration() && each != days.cend(); ++each) {
-            const Duration hours = std::max(*each, Duration()) * (double(more.milliseconds()) / gained.milliseconds());
-            WhoWorked::add(&entry->work, {resource, each.key(), hours, hours.toDouble() * rate, !aid.isEmpty(), true});
-        }
-        if (more >= Duration() || there <= Duration())
-            return;
-        const double left = qMax(0.0, 1 + double(more.milliseconds()) / there.milliseconds());
-        for (Completion::Work &work : entry->work) {
-            if (isTheirs(work)) {
-                work = WhoWorked::part(work, left);
-                work.isSettled = true;
-            }
-        }
-    };
-    merge(QString(), m_owner ? m_owner->id() : QString(), m_owner ? m_owner->normalRate() : 0);
-    QSet<QString> aids;
+    QVector<Completion::Asked> all{m_owner ? Completion::Asked{m_owner->id(), m_owner->normalRate()} : Completion::Asked()};
     for (const Completion::Work &work : told.work + before.work) {
-        if (work.isAid && !work.resource.isEmpty())
-            aids.insert(work.resource);
+        const Resource *aid = work.isAid && m_task.projectNode() ? m_task.projectNode()->findResource(work.resource) : nullptr;
+        const Completion::Asked helper{work.resource, aid ? aid->normalRate() : 0, true};
+        if (aid && !all.contains(helper))
+            all.append(helper);
     }
-    for (const QString &aid : qAsConst(aids)) {
-        const Resource *resource = m_task.projectNode() ? m_task.projectNode()->findResource(aid) : nullptr;
-        merge(aid, aid, resource ? resource->normalRate() : 0);
+    for (const Completion::Asked &whose : qAsConst(all)) {
+        const QMap<QDate, Duration> days = difference(told.work, before.work, whose);
+        const Duration more = std::accumulate(days.cbegin(), days.cend(), Duration());
+        if (more > Duration())
+            addHours(days, more, whose, &entry->work);
+        else if (more < Duration())
+            takeHours(-more, whose, &entry->work);
     }
-    const auto isNothing = [](const Completion::Work &work) { return work.hours == Duration() && work.cost == 0; };
-    entry->work.erase(std::remove_if(entry->work.begin(), entry->work.end(), isNothing), entry->work.end());
     const auto isOfOthers = [this](const Completion::Work &work) { return !work.isAid && !isOwn(work); };
-    const bool areHisAlone = std::none_of(entry->work.cbegin(), entry->work.cend(), isOfOthers);
     if (told.hours() != before.hours())
-        entry->areHoursTyped = told.areHoursTyped || !areHisAlone;
+        entry->areHoursTyped = told.areHoursTyped || std::any_of(entry->work.cbegin(), entry->work.cend(), isOfOthers);
 }
 
 /// Of several people the first has begun, and who isn't done yet undoes no finish.
