@@ -16,6 +16,8 @@
 #include <VyToolProxy.h>
 #include <VyUndoCommand.h>
 
+#include <algorithm>
+
 namespace Orvanta::Abacon
 {
 namespace
@@ -24,6 +26,9 @@ constexpr double gap = 10; // between a table and its chart
 
 bool hasContent(const Sheet *sheet, const QRectF &place)
 {
+    const QList<VyShape *> shapes = sheet->shapes();
+    if (std::any_of(shapes.begin(), shapes.end(), [&](const VyShape *shape) { return shape->boundingRect().intersects(place); }))
+        return true;
     double ignored = 0;
     const QRect cells = QRect(QPoint(sheet->leftColumn(place.left(), ignored), sheet->topRow(place.top(), ignored)),
                               QPoint(sheet->rightColumn(place.right()), sheet->bottomRow(place.bottom())))
@@ -86,13 +91,18 @@ void View::insertChart()
     d->canvas->toolProxy()->insertShapes(std::move(shapes), i18nc("(qtundo-format)", "Insert Chart"), place);
 }
 
-/// Below its cells or beside them, where it can be seen and hides nothing.
+/// Below its cells or beside them, else below or beside all that the sheet holds: where it can be seen and hides nothing.
 QPointF View::placeForChart(const QRect &cells, const QSizeF &size) const
 {
     const QRectF table = d->activeSheet->cellCoordinatesToDocument(cells);
-    const QPointF below = table.bottomLeft() + QPointF(0, gap), beside = table.topRight() + QPointF(gap, 0);
+    QRectF all = d->activeSheet->cellCoordinatesToDocument(d->activeSheet->usedArea(true) | cells);
+    const QList<VyShape *> shapes = d->activeSheet->shapes();
+    for (const VyShape *shape : shapes)
+        all |= shape->boundingRect();
+    const QPointF below(table.left(), table.bottom() + gap), beside(table.right() + gap, table.top());
+    const QPointF belowAll(table.left(), all.bottom() + gap), besideAll(all.right() + gap, table.top());
     for (bool mustBeSeen : {true, false}) {
-        for (const QPointF &corner : {below, beside}) {
+        for (const QPointF &corner : {below, beside, belowAll, besideAll}) {
             const QRectF place(corner, size);
             if (!hasContent(d->activeSheet, place) && (!mustBeSeen || d->canvas->shownArea().contains(place)))
                 return corner;

@@ -94,6 +94,7 @@ private Q_SLOTS:
     void drawingsTravelBetweenSheets();
     void dropsOfPicturesAndTexts();
     void chartOfTheSelectedCells();
+    void chartsHideNothing();
     void clicksSelectWhatIsUnderThem_data();
     void clicksSelectWhatIsUnderThem();
     void doubleClickOnAFormulaScrollsNowhere();
@@ -761,6 +762,29 @@ void ViewTest::whenAsked(const std::function<void(QDialog *)> &answer)
         QVERIFY(dialog);
         answer(dialog);
     });
+}
+
+void ViewTest::chartsHideNothing()
+{
+    View *const view = showWindow();
+    for (int row = 1; row <= 5; ++row) {
+        for (int column = 1; column <= 4; ++column)
+            Cell(sheet(0), column, row).parseUserInput(QString::number(row * column));
+    }
+    for (int i = 0; i < 3; ++i) {
+        view->selection()->initialize(QRect(1, 1, 2, 4), sheet(0)); // with more beside it, and a sum below
+        whenAsked(&QDialog::accept);
+        view->actionCollection()->action("insertChart")->trigger();
+    }
+    QVector<QRectF> places{sheet(0)->cellCoordinatesToDocument(QRect(1, 1, 4, 5))};
+    const QList<VyShape *> charts = sheet(0)->shapes();
+    for (const VyShape *chart : charts)
+        places.append(chart->boundingRect());
+    QCOMPARE(places.size(), 4);
+    for (int i = 0; i < places.size(); ++i) {
+        for (int j = 0; j < i; ++j)
+            QVERIFY2(!places.at(i).intersects(places.at(j)), qPrintable(QString("%1 over %2").arg(i).arg(j)));
+    }
 }
 
 void ViewTest::chartOfTheSelectedCells()
