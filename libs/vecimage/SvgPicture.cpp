@@ -5,6 +5,7 @@
 #include <QBuffer>
 #include <QImageReader>
 #include <QPainter>
+#include <QRegularExpression>
 #include <QSvgGenerator>
 #include <QXmlStreamWriter>
 
@@ -100,6 +101,8 @@ QByteArray svgPicture(const QSize &size, const QString &description, const std::
     if (!painter.begin(&generator) || !paint(painter))
         return QByteArray();
     painter.end();
+    // Qt begins a group with each change of its pen, and leaves most of them empty.
+    svg = QString::fromUtf8(svg).remove(QRegularExpression("<g [^>]*>\\s*</g>\\s*")).toUtf8();
     // Qt announces SVG 1.2, which books may not hold, and uses nothing of it but this attribute.
     return svg
         .replace("version=\"1.2\" baseProfile=\"tiny\"", "version=\"1.1\"")
