@@ -7,9 +7,11 @@
 #include <KLocalizedString>
 #include <KToolBar>
 #include <QAbstractButton>
+#include <QDockWidget>
 #include <QtTest>
 #include <VyAsk.h>
 #include <VyComponentData.h>
+#include <VyDockFactoryBase.h>
 #include <VyDocument.h>
 #include <VyPluginLoader.h>
 #include <VyUndoCommand.h>
@@ -48,6 +50,7 @@ private Q_SLOTS:
     void closingAsksOnce();
     void lostDocument();
     void rowsOfToolBars();
+    void docksKeepTheirRoom();
 
 private:
     QUrl drawing(const QString &name);
@@ -254,6 +257,24 @@ void VyMainWindowTest::rowsOfToolBars()
     window->newDocument();
     window->findChild<QAbstractButton *>("emptyDocument")->click();
     QVERIFY(window->toolBarBreak(window->toolBar("drawingToolBar")));
+}
+
+/// Or they would take it from the document, under the pointer, when they have something to show.
+void VyMainWindowTest::docksKeepTheirRoom()
+{
+    struct WideDock : VyDockFactoryBase {
+        QString id() const override { return "WideDock"; }
+        DockPosition defaultDockPosition() const override { return DockLeft; }
+        QDockWidget *createDockWidget() override
+        {
+            auto *dock = new QDockWidget("A");
+            dock->setMinimumWidth(300);
+            return dock;
+        }
+    } factory;
+    auto *window = new VyMainWindow(VyComponentData());
+    QCOMPARE(window->createDockWidget(&factory)->minimumWidth(), 300);
+    delete window;
 }
 
 QTEST_MAIN(VyMainWindowTest)

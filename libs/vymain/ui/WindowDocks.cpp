@@ -3,6 +3,7 @@
 
 #include "VyMainWindow.h"
 
+#include <algorithm>
 #include <KAcceleratorManager>
 #include <KActionCollection>
 #include <KActionMenu>
@@ -70,7 +71,8 @@ void WindowDocks::add(QDockWidget *dock, Qt::DockWidgetArea area)
 {
     m_docks.insert(dock->objectName(), dock);
     const int buttons = 4 * dock->style()->pixelMetric(QStyle::PM_SmallIconSize);
-    dock->setMinimumWidth(dock->fontMetrics().horizontalAdvance(dock->windowTitle()) + buttons); // so that it can be read
+    const int title = dock->fontMetrics().horizontalAdvance(dock->windowTitle()) + buttons; // so that it can be read
+    dock->setMinimumWidth(std::max(dock->minimumWidth(), title)); // one that has to grow later pushes the document aside
     KAcceleratorManager::setNoAccel(dock); // its title would show the ampersand
     if (!m_window->restoreDockWidget(dock)) // where the user left it the last time
         m_window->addDockWidget(area, dock);
