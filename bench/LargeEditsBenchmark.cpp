@@ -632,10 +632,16 @@ static void consolidateUnsorted(benchmark::State &state)
 {
     consolidate(state, fileWith("sales", fillSales), {"Data!C1:F200000"}, "m_rowHeader");
 }
+/// Each result reads thousands of cells.
+static void consolidateToFew(benchmark::State &state)
+{
+    consolidate(state, fileWith("orders", fillOrders), {"Data!B1:D200000"}, "m_rowHeader");
+}
 STEP(consolidateByPlace);
 STEP(consolidateValues);
 STEP(consolidateByLabel);
 STEP(consolidateUnsorted);
+STEP(consolidateToFew);
 
 static QString textFile(const char *name, int lines)
 {
