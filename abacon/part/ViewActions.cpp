@@ -12,6 +12,7 @@
 #include "Preferences.h"
 #include "PrintJob.h"
 #include "SheetPropertiesCommand.h"
+#include "StatusFunctions.h"
 
 #include <ApplicationSettings.h>
 #include <Map.h>
@@ -96,23 +97,6 @@ const ToggleAction toggleActions[] = {
     {"showTabBar", kli18n("Tab Bar"), kli18n("Show the tab bar"), &View::showTabBar, &ApplicationSettings::showTabBar},
 };
 
-struct CalculationAction {
-    const char *name;
-    KLazyLocalizedString text;
-    KLazyLocalizedString toolTip;
-    MethodOfCalc method;
-};
-
-const CalculationAction calculationActions[] = {
-    {"menu_none", kli18n("None"), kli18n("No calculation"), MethodOfCalc::None},
-    {"menu_sum", kli18n("Sum"), kli18n("Calculate using sum"), MethodOfCalc::Sum},
-    {"menu_min", kli18n("Min"), kli18n("Calculate using minimum"), MethodOfCalc::Min},
-    {"menu_max", kli18n("Max"), kli18n("Calculate using maximum"), MethodOfCalc::Max},
-    {"menu_average", kli18n("Average"), kli18n("Calculate using average"), MethodOfCalc::Average},
-    {"menu_count", kli18n("Count"), kli18n("Calculate using the count"), MethodOfCalc::Count},
-    {"menu_counta", kli18n("CountA"), kli18n("Calculate using the countA"), MethodOfCalc::CountA},
-};
-
 QString textOf(const KLazyLocalizedString &text)
 {
     return text.isEmpty() ? QString() : text.toString();
@@ -187,11 +171,11 @@ void View::createEditActions()
 void View::createCalculationActions()
 {
     auto *group = new QActionGroup(this);
-    for (const CalculationAction &row : calculationActions) {
+    for (const StatusFunction &row : statusFunctions) {
         auto *action = new KToggleAction(textOf(row.text), group);
         action->setToolTip(textOf(row.toolTip));
         action->setData(int(row.method));
-        actionCollection()->addAction(row.name, action);
+        actionCollection()->addAction(row.action, action);
         d->actions.append(action);
     }
     connect(group, &QActionGroup::triggered, this, &View::chooseCalculation);
@@ -212,8 +196,8 @@ void View::updateActions()
         each->setEnabled(isReadWrite);
     for (const char *name : {"RecalcWorkBook", "RecalcWorkSheet", "paperLayout", "resetPrintRange"})
         action(name)->setEnabled(isReadWrite && isSheetOpen);
-    for (const CalculationAction &row : calculationActions)
-        action(row.name)->setEnabled(isReadWrite && isSheetOpen);
+    for (const StatusFunction &row : statusFunctions)
+        action(row.action)->setEnabled(isReadWrite && isSheetOpen);
     action("deleteSheet")->setEnabled(isReadWrite && isSheetOpen && hasOthers);
     action("renameSheet")->setEnabled(isReadWrite && isSheetOpen && isMapOpen);
     action("hideSheet")->setEnabled(isSheetOpen && isMapOpen && hasOthers);
@@ -233,8 +217,8 @@ void View::updateActions()
         if (row.isOn)
             action(row.name)->setChecked((map->settings()->*row.isOn)());
     }
-    for (const CalculationAction &row : calculationActions)
-        action(row.name)->setChecked(row.method == map->settings()->getTypeOfCalc());
+    for (const StatusFunction &row : statusFunctions)
+        action(row.action)->setChecked(row.method == map->settings()->getTypeOfCalc());
 }
 
 void View::updateReadWrite(bool readWrite)

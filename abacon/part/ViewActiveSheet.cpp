@@ -5,6 +5,7 @@
 #include "CellView.h"
 #include "Doc.h"
 #include "RightToLeftPaintingStrategy.h"
+#include "StatusFunctions.h"
 
 #include <ApplicationSettings.h>
 #include <Cell.h>
@@ -15,11 +16,9 @@
 #include <RowFormatStorage.h>
 #include <ShapeApplicationData.h>
 #include <Value.h>
-#include <ValueCalc.h>
 #include <ValueFormatter.h>
 #include <ValueStorage.h>
 
-#include <KLazyLocalizedString>
 #include <KLocalizedString>
 #include <KSelectAction>
 #include <VyCanvasResourceManager.h>
@@ -29,6 +28,8 @@
 #include <VyShapeManager.h>
 #include <VyShapeManagerPaintingStrategy.h>
 #include <VyToolManager.h>
+
+#include <algorithm>
 
 namespace Orvanta::Abacon
 {
@@ -179,30 +180,19 @@ void View::selectionChanged(const Region &region)
 
 void View::calcStatusBarOp()
 {
-    struct Operation {
-        KLazyLocalizedString prefix;
-        Value (*result)(ValueCalc *calc, const Value &cells);
-    };
-    static const QHash<int, Operation> operations = {
-        {int(MethodOfCalc::Sum), {kli18n("Sum: "), [](ValueCalc *calc, const Value &cells) { return calc->sum(cells, false); }}},
-        {int(MethodOfCalc::Min), {kli18n("Min: "), [](ValueCalc *calc, const Value &cells) { return calc->min(cells, false); }}},
-        {int(MethodOfCalc::Max), {kli18n("Max: "), [](ValueCalc *calc, const Value &cells) { return calc->max(cells, false); }}},
-        {int(MethodOfCalc::Average), {kli18n("Average: "), [](ValueCalc *calc, const Value &cells) { return calc->avg(cells, false); }}},
-        {int(MethodOfCalc::Count), {kli18n("Count: "), [](ValueCalc *calc, const Value &cells) { return Value(calc->count(cells, false)); }}},
-        {int(MethodOfCalc::CountA), {kli18n("CountA: "), [](ValueCalc *calc, const Value &cells) { return Value(calc->count(cells, true)); }}},
-    };
     if (!d->calcLabel)
         return;
     const Map *map = d->doc->map();
-    const auto operation = operations.constFind(int(map->settings()->getTypeOfCalc()));
+    const auto *const function = std::find_if(std::begin(statusFunctions), std::end(statusFunctions),
+                                              [map](const StatusFunction &each) { return each.method == map->settings()->getTypeOfCalc(); });
     QString text;
-    if (operation != operations.cend()) {
-        text = operation->prefix.toString();
+    if (function != std::end(statusFunctions) && function->result) {
+        text = function->text.toString() + ": ";
         if (d->activeSheet) {
             const Region marked = d->selection->marked();
             const Sheet *const sheet = marked.firstSheet();
             const Value cells(sheet->valueStorage()->subStorage(sheet->unfiltered(marked)), QSize(lastColumn, lastRow));
-            text += map->formatter()->formatText(operation->result(map->calc(), cells), Format::Generic).asString(); // as cells show it
+            text += map->formatter()->formatText(function->result(map->calc(), cells), Format::Generic).asString(); // as cells show it
         }
     }
     d->calcLabel->setText(' ' + text + ' ');

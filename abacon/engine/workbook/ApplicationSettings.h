@@ -64,7 +64,7 @@ private:
     int moveToNumber() const { return int(m_moveTo); }
     void setMoveToNumber(int number) { m_moveTo = MoveTo(qBound(0, number, int(MoveTo::None))); }
     int methodOfCalcNumber() const { return int(m_methodOfCalc); }
-    void setMethodOfCalcNumber(int number) { m_methodOfCalc = MethodOfCalc(qBound(0, number, int(MethodOfCalc::CountA))); }
+    void setMethodOfCalcNumber(int number) { m_methodOfCalc = MethodOfCalc(number); }
 
     bool m_showVerticalScrollBar = true;
     bool m_showHorizontalScrollBar = true;

@@ -4,6 +4,7 @@
 #include "Doc.h"
 #include "Factory.h"
 #include "Preferences.h"
+#include "StatusFunctions.h"
 #include "View.h"
 
 #include <ApplicationSettings.h>
@@ -133,13 +134,8 @@ QWidget *PreferenceDialog::createInterfacePage()
            i18n("When you have selected a cell, pressing the Enter key will move the cell cursor one cell left, right, up or down, as determined by this setting."));
 
     d->statusBarFunction = new QComboBox;
-    // clang-format off
-    const QPair<QString, MethodOfCalc> methods[] = {{i18n("Sum"), MethodOfCalc::Sum}, {i18n("Min"), MethodOfCalc::Min}, {i18n("Max"), MethodOfCalc::Max},
-                                                    {i18n("Average"), MethodOfCalc::Average}, {i18n("Count"), MethodOfCalc::Count},
-                                                    {i18n("CountA"), MethodOfCalc::CountA}, {i18n("None"), MethodOfCalc::None}};
-    // clang-format on
-    for (const auto &[text, method] : methods)
-        d->statusBarFunction->addItem(text, int(method));
+    for (const StatusFunction &function : statusFunctions)
+        d->statusBarFunction->addItem(function.text.toString(), int(function.method));
     addRow(layout, i18n("Function shown in status bar:"), d->statusBarFunction, "m_statusBarFunction",
            i18n("This drop down selection box can be used to choose the calculation performed by the Statusbar Summary  function."));
 
