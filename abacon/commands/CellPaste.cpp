@@ -401,12 +401,8 @@ QVector<QPair<QRect, Style>> CellPaste::withOwnParts(const QVector<QPair<QRect, 
             }
             const Style own = m_sheet->cellStorage()->style(piece.left(), piece.top());
             Style style = pasted;
-            style.setLeftBorderPen(own.leftBorderPen());
-            style.setTopBorderPen(own.topBorderPen());
-            style.setRightBorderPen(own.rightBorderPen());
-            style.setBottomBorderPen(own.bottomBorderPen());
-            style.setFallDiagonalPen(own.fallDiagonalPen());
-            style.setGoUpDiagonalPen(own.goUpDiagonalPen());
+            for (Style::Key border : {Style::LeftPen, Style::RightPen, Style::TopPen, Style::BottomPen, Style::FallDiagonalPen, Style::GoUpDiagonalPen})
+                style.setPen(border, own.pen(border));
             result.append({piece, style});
         }
     }

@@ -36,18 +36,8 @@ const Side sides[] = {
 Style only(Style::Key key, const QPen &pen)
 {
     Style style;
-    style.insertSubStyle(Style::createSubStyle(key, QVariant::fromValue(pen)));
+    style.setPen(key, pen);
     return style;
-}
-
-QPen penOf(const Style &style, Style::Key key)
-{
-    switch (key) {
-    case Style::LeftPen: return style.leftBorderPen();
-    case Style::RightPen: return style.rightBorderPen();
-    case Style::TopPen: return style.topBorderPen();
-    default: return style.bottomBorderPen();
-    }
 }
 }
 
@@ -154,7 +144,7 @@ void StyleCommand::drawOutline(const QRect &range)
     for (const Side &side : sides) {
         if (!m_style.hasAttribute(side.key))
             continue;
-        const QPen pen = penOf(m_style, side.key);
+        const QPen pen = m_style.pen(side.key);
         const QRect edge = side.inside(range);
         setStyle(edge, only(side.key, pen));
         // Of merged cells the master is painted, which may lie further inside.

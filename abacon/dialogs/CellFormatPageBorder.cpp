@@ -288,16 +288,10 @@ void CellFormatPageBorder::chooseColor(const QColor &color)
 
 void CellFormatPageBorder::writeTo(Style &changes) const
 {
-    const auto write = [&](Border border, void (Style::*set)(const QPen &)) {
+    for (const auto &[border, key] : CellFormatDialog::ownBorders) {
         if (m_sides[border].isChanged)
-            (changes.*set)(m_sides[border].pen);
-    };
-    write(CellFormatDialog::Left, &Style::setLeftBorderPen);
-    write(CellFormatDialog::Right, &Style::setRightBorderPen);
-    write(CellFormatDialog::Top, &Style::setTopBorderPen);
-    write(CellFormatDialog::Bottom, &Style::setBottomBorderPen);
-    write(CellFormatDialog::FallDiagonal, &Style::setFallDiagonalPen);
-    write(CellFormatDialog::GoUpDiagonal, &Style::setGoUpDiagonalPen);
+            changes.setPen(key, m_sides[border].pen);
+    }
 }
 
 void CellFormatPageBorder::writeInnerLines(StyleCommand &command) const

@@ -152,12 +152,8 @@ void CellFormatDialog::gatherBorders()
 
 void CellFormatDialog::gatherBordersOfStyle()
 {
-    m_borders[Top].pen = m_look.topBorderPen();
-    m_borders[Bottom].pen = m_look.bottomBorderPen();
-    m_borders[Left].pen = m_look.leftBorderPen();
-    m_borders[Right].pen = m_look.rightBorderPen();
-    m_borders[FallDiagonal].pen = m_look.fallDiagonalPen();
-    m_borders[GoUpDiagonal].pen = m_look.goUpDiagonalPen();
+    for (const auto &[side, key] : ownBorders)
+        m_borders[side].pen = m_look.pen(key);
 }
 
 void CellFormatDialog::buildPages()

@@ -13,6 +13,7 @@
 #include <QSet>
 
 #include <array>
+#include <utility>
 
 class VyUnit;
 
@@ -48,6 +49,15 @@ public:
         FallDiagonal,
         GoUpDiagonal,
         BorderCount,
+    };
+    /// Those that each cell has, as styles name them.
+    static constexpr std::pair<Border, Style::Key> ownBorders[] = {
+        {Top, Style::TopPen},
+        {Bottom, Style::BottomPen},
+        {Left, Style::LeftPen},
+        {Right, Style::RightPen},
+        {FallDiagonal, Style::FallDiagonalPen},
+        {GoUpDiagonal, Style::GoUpDiagonalPen},
     };
     struct BorderRecord {
         QPen pen = Qt::NoPen;

@@ -222,6 +222,7 @@ void Style::setTopBorderPen(const QPen &pen) { insertSubStyle(TopPen, pen); }
 void Style::setBottomBorderPen(const QPen &pen) { insertSubStyle(BottomPen, pen); }
 void Style::setFallDiagonalPen(const QPen &pen) { insertSubStyle(FallDiagonalPen, pen); }
 void Style::setGoUpDiagonalPen(const QPen &pen) { insertSubStyle(GoUpDiagonalPen, pen); }
+void Style::setPen(Key border, const QPen &pen) { insertSubStyle(border, pen); }
 void Style::setHAlign(HAlign align) { insertSubStyle(HorzAlignment, int(align)); }
 void Style::setVAlign(VAlign align) { insertSubStyle(VertAlignment, int(align)); }
 void Style::setWrapText(bool on) { insertSubStyle(WrapText, on); }
@@ -282,6 +283,7 @@ QPen Style::topBorderPen() const { return d->pen(TopPen); }
 QPen Style::bottomBorderPen() const { return d->pen(BottomPen); }
 QPen Style::fallDiagonalPen() const { return d->pen(FallDiagonalPen); }
 QPen Style::goUpDiagonalPen() const { return d->pen(GoUpDiagonalPen); }
+QPen Style::pen(Key border) const { return d->pen(border); }
 uint Style::leftPenValue() const { return weight(leftBorderPen()); }
 uint Style::rightPenValue() const { return weight(rightBorderPen()); }
 uint Style::topPenValue() const { return weight(topBorderPen()); }

@@ -132,6 +132,7 @@ public:
     void setBottomBorderPen(const QPen &pen);
     void setFallDiagonalPen(const QPen &pen);
     void setGoUpDiagonalPen(const QPen &pen);
+    void setPen(Key border, const QPen &pen); ///< LeftPen to GoUpDiagonalPen
     void setHAlign(HAlign align);
     void setVAlign(VAlign align);
     void setWrapText(bool on);
@@ -173,6 +174,7 @@ public:
     QPen bottomBorderPen() const;
     QPen fallDiagonalPen() const;
     QPen goUpDiagonalPen() const;
+    QPen pen(Key border) const;
     /// The weights of the borders: of two that touch, the heavier one is drawn.
     uint leftPenValue() const;
     uint rightPenValue() const;

@@ -71,18 +71,16 @@ constexpr Protection protections[] = {
 struct Border {
     Style::Key key;
     const char *odf;
-    void (Style::*set)(const QPen &);
-    QPen (Style::*get)() const;
 };
 constexpr Border borders[] = {
-    {Style::LeftPen, "border-left", &Style::setLeftBorderPen, &Style::leftBorderPen},
-    {Style::RightPen, "border-right", &Style::setRightBorderPen, &Style::rightBorderPen},
-    {Style::TopPen, "border-top", &Style::setTopBorderPen, &Style::topBorderPen},
-    {Style::BottomPen, "border-bottom", &Style::setBottomBorderPen, &Style::bottomBorderPen},
+    {Style::LeftPen, "border-left"},
+    {Style::RightPen, "border-right"},
+    {Style::TopPen, "border-top"},
+    {Style::BottomPen, "border-bottom"},
 };
 constexpr Border diagonals[] = {
-    {Style::FallDiagonalPen, "diagonal-tl-br", &Style::setFallDiagonalPen, &Style::fallDiagonalPen},
-    {Style::GoUpDiagonalPen, "diagonal-bl-tr", &Style::setGoUpDiagonalPen, &Style::goUpDiagonalPen},
+    {Style::FallDiagonalPen, "diagonal-tl-br"},
+    {Style::GoUpDiagonalPen, "diagonal-bl-tr"},
 };
 
 template<class T, std::size_t size>
@@ -130,12 +128,12 @@ void loadBorders(Style &style, const Properties &properties)
     properties.read(VyXmlNS::fo, "border", [&](const QString &text) {
         const QPen pen = Odf::decodePen(text);
         for (const Border &border : borders)
-            (style.*border.set)(pen);
+            style.setPen(border.key, pen);
     });
     for (const Border &border : borders)
-        properties.read(VyXmlNS::fo, border.odf, [&](const QString &text) { (style.*border.set)(Odf::decodePen(text)); });
+        properties.read(VyXmlNS::fo, border.odf, [&](const QString &text) { style.setPen(border.key, Odf::decodePen(text)); });
     for (const Border &diagonal : diagonals)
-        properties.read(VyXmlNS::style, diagonal.odf, [&](const QString &text) { (style.*diagonal.set)(Odf::decodePen(text)); });
+        properties.read(VyXmlNS::style, diagonal.odf, [&](const QString &text) { style.setPen(diagonal.key, Odf::decodePen(text)); });
 }
 
 void loadFill(Style &style, const VyOdfStylesReader &reader, const Properties &properties)
@@ -256,7 +254,7 @@ public:
         QString look = m_own.keptLook();
         for (const Border &border : borders) {
             const QString kept = KeptLook::value(look, QString("fo:") + border.odf);
-            if (!kept.isEmpty() && Odf::decodePen(kept) != (m_style.*border.get)()) // has another one now
+            if (!kept.isEmpty() && Odf::decodePen(kept) != m_style.pen(border.key)) // has another one now
                 look = KeptLook::withoutBorder(look, QString(border.odf).section('-', 1));
         }
         KeptLook::write(look, !m_style.hasAttribute(Style::FontUnderline) || m_style.underline(), m_target);
@@ -322,15 +320,15 @@ private:
     {
         const QPen left = m_style.leftBorderPen();
         const bool isFrame = std::all_of(std::begin(borders), std::end(borders), [&](const Border &border) {
-            return has(border.key) && borderText((m_style.*border.get)()) == borderText(left);
+            return has(border.key) && borderText(m_style.pen(border.key)) == borderText(left);
         });
         if (isFrame)
             m_target.addProperty("fo:border", borderText(left));
         else
             for (const Border &border : borders)
-                add(border.key, QByteArray("fo:") + border.odf, borderText((m_style.*border.get)()));
+                add(border.key, QByteArray("fo:") + border.odf, borderText(m_style.pen(border.key)));
         for (const Border &diagonal : diagonals)
-            add(diagonal.key, QByteArray("style:") + diagonal.odf, borderText((m_style.*diagonal.get)()));
+            add(diagonal.key, QByteArray("style:") + diagonal.odf, borderText(m_style.pen(diagonal.key)));
     }
 
     void writeFont()
@@ -537,7 +535,7 @@ QString saveWholeStyle(const Style &style, Style::HAlign alignment, VyGenStyle &
     }
 
     for (const Border &border : borders) {
-        const QPen pen = (look.*border.get)();
+        const QPen pen = look.pen(border.key);
         target.addProperty(QByteArray("fo:") + border.odf, pen.style() == Qt::NoPen ? QString("none") : Odf::encodePen(pen), VyGenStyle::ParagraphType);
     }
     const QColor color = look.backgroundColor();
