@@ -225,7 +225,7 @@ private:
 
     void enterFormula();
     template<typename Change> void changeStyle(const QString &text, const Change &change);
-    template<typename Change> void changeFont(const Change &change);
+    template<typename Set, typename Argument> void changeFont(Set set, const Argument &argument);
     void goOnTyping();
     bool areLinesMarked(Qt::Orientation lines) const; ///< tells the user if not
     void changeHidden(Qt::Orientation lines, bool hide);

@@ -14,6 +14,7 @@
 #include <QHash>
 #include <QPointer>
 
+#include <functional>
 #include <optional>
 
 namespace Orvanta::Abacon
@@ -33,4 +34,13 @@ struct CellToolBase::Private {
     QPointer<QWidget> characters; ///< the table of characters, while it is open
     QPointer<QWidget> wizard; ///< … and that of functions
 };
+
+/// A command that is told one thing.
+template<typename Command, typename Set, typename Argument>
+std::unique_ptr<Command> with(Set set, const Argument &argument)
+{
+    auto command = std::make_unique<Command>();
+    std::invoke(set, *command, argument);
+    return command;
+}
 }

@@ -27,10 +27,7 @@
 
 using namespace Orvanta::Abacon;
 
-void CellToolBase::clearAll()
-{
-    run(std::make_unique<DeleteCommand>());
-}
+void CellToolBase::clearAll() { run(std::make_unique<DeleteCommand>()); }
 
 void CellToolBase::clearContents()
 {
@@ -49,33 +46,24 @@ bool CellToolBase::holdsNothing(int type) const
     return marked.firstSheet()->areaIsEmpty(marked, Sheet::TestType(type));
 }
 
-void CellToolBase::deleteSelection()
-{
-    clearContents();
-}
+void CellToolBase::deleteSelection() { clearContents(); }
 
 void CellToolBase::clearComment()
 {
-    auto command = std::make_unique<CommentCommand>();
-    command->setComment(QString());
     if (!holdsNothing(Sheet::TestComment))
-        run(std::move(command));
+        run(with<CommentCommand>(&CommentCommand::setComment, QString()));
 }
 
 void CellToolBase::clearConditionalStyles()
 {
-    auto command = std::make_unique<CondtionCommand>();
-    command->setConditionList({});
     if (!holdsNothing(Sheet::TestConditions))
-        run(std::move(command));
+        run(with<CondtionCommand>(&CondtionCommand::setConditionList, ConditionalList()));
 }
 
 void CellToolBase::clearValidity()
 {
-    auto command = std::make_unique<ValidityCommand>();
-    command->setValidity(Validity());
     if (!holdsNothing(Sheet::TestValidity))
-        run(std::move(command));
+        run(with<ValidityCommand>(&ValidityCommand::setValidity, Validity()));
 }
 
 /// Formatted text may hold links of its own.
@@ -103,38 +91,11 @@ void CellToolBase::clearHyperlink()
     cellSelection()->emitModified();
 }
 
-void CellToolBase::autoFilter()
-{
-    run(std::make_unique<AutoFilterCommand>());
-}
-
-void CellToolBase::fillLeft()
-{
-    auto command = std::make_unique<FillManipulator>();
-    command->setDirection(FillManipulator::Left);
-    run(std::move(command));
-}
-
-void CellToolBase::fillRight()
-{
-    auto command = std::make_unique<FillManipulator>();
-    command->setDirection(FillManipulator::Right);
-    run(std::move(command));
-}
-
-void CellToolBase::fillUp()
-{
-    auto command = std::make_unique<FillManipulator>();
-    command->setDirection(FillManipulator::Up);
-    run(std::move(command));
-}
-
-void CellToolBase::fillDown()
-{
-    auto command = std::make_unique<FillManipulator>();
-    command->setDirection(FillManipulator::Down);
-    run(std::move(command));
-}
+void CellToolBase::autoFilter() { run(std::make_unique<AutoFilterCommand>()); }
+void CellToolBase::fillLeft() { run(with<FillManipulator>(&FillManipulator::setDirection, FillManipulator::Left)); }
+void CellToolBase::fillRight() { run(with<FillManipulator>(&FillManipulator::setDirection, FillManipulator::Right)); }
+void CellToolBase::fillUp() { run(with<FillManipulator>(&FillManipulator::setDirection, FillManipulator::Up)); }
+void CellToolBase::fillDown() { run(with<FillManipulator>(&FillManipulator::setDirection, FillManipulator::Down)); }
 
 /// The range with the filled columns on both sides.
 static QRect withNeighbours(const Sheet *sheet, QRect range)
@@ -178,15 +139,8 @@ void CellToolBase::sort(Qt::SortOrder order)
     cellSelection()->emitModified();
 }
 
-void CellToolBase::sortInc()
-{
-    sort(Qt::AscendingOrder);
-}
-
-void CellToolBase::sortDec()
-{
-    sort(Qt::DescendingOrder);
-}
+void CellToolBase::sortInc() { sort(Qt::AscendingOrder); }
+void CellToolBase::sortDec() { sort(Qt::DescendingOrder); }
 
 void CellToolBase::selectAll()
 {

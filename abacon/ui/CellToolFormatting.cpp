@@ -33,7 +33,7 @@ void CellToolBase::setDefaultStyle()
 void CellToolBase::setStyle(const QString &name)
 {
     if (cellSelection()->activeSheet()->map()->styleManager()->style(name))
-        changeStyle(QString(), [&](StyleCommand &command) { command.setParentName(name); });
+        run(with<StyleCommand>(&StyleCommand::setParentName, name));
     goOnTyping();
 }
 
@@ -45,33 +45,18 @@ static QString fontText()
 }
 
 /// What is being typed shows the new font at once.
-template<typename Change>
-void CellToolBase::changeFont(const Change &change)
+template<typename Set, typename Argument>
+void CellToolBase::changeFont(Set set, const Argument &argument)
 {
-    changeStyle(fontText(), change);
+    run(with<StyleCommand>(set, argument), fontText());
     if (d->editor)
         d->editor->setEditorFont(d->editor->cell().style().font(), true, canvas()->viewConverter());
 }
 
-void CellToolBase::bold(bool on)
-{
-    changeFont([=](StyleCommand &command) { command.setFontBold(on); });
-}
-
-void CellToolBase::italic(bool on)
-{
-    changeFont([=](StyleCommand &command) { command.setFontItalic(on); });
-}
-
-void CellToolBase::underline(bool on)
-{
-    changeFont([=](StyleCommand &command) { command.setFontUnderline(on); });
-}
-
-void CellToolBase::strikeOut(bool on)
-{
-    changeFont([=](StyleCommand &command) { command.setFontStrikeOut(on); });
-}
+void CellToolBase::bold(bool on) { changeFont(&StyleCommand::setFontBold, on); }
+void CellToolBase::italic(bool on) { changeFont(&StyleCommand::setFontItalic, on); }
+void CellToolBase::underline(bool on) { changeFont(&StyleCommand::setFontUnderline, on); }
+void CellToolBase::strikeOut(bool on) { changeFont(&StyleCommand::setFontStrikeOut, on); }
 
 /// The focus leaves the list from which something was chosen.
 void CellToolBase::goOnTyping()
@@ -84,13 +69,13 @@ void CellToolBase::goOnTyping()
 
 void CellToolBase::font(const QString &family)
 {
-    changeFont([&](StyleCommand &command) { command.setFontFamily(family); });
+    changeFont(&StyleCommand::setFontFamily, family);
     goOnTyping();
 }
 
 void CellToolBase::fontSize(int points)
 {
-    changeFont([=](StyleCommand &command) { command.setFontSize(points); });
+    changeFont(&StyleCommand::setFontSize, points);
     goOnTyping();
 }
 
@@ -105,42 +90,30 @@ static double cursorFontSize(const Selection &selection)
     return selection.cursorCell().style().fontSize();
 }
 
-void CellToolBase::increaseFontSize()
-{
-    const double size = cursorFontSize(*cellSelection()) + 1;
-    changeStyle(fontText(), [=](StyleCommand &command) { command.setFontSize(size); });
-}
-
-void CellToolBase::decreaseFontSize()
-{
-    const double size = cursorFontSize(*cellSelection()) - 1;
-    changeStyle(fontText(), [=](StyleCommand &command) { command.setFontSize(size); });
-}
+void CellToolBase::increaseFontSize() { run(with<StyleCommand>(&StyleCommand::setFontSize, cursorFontSize(*cellSelection()) + 1), fontText()); }
+void CellToolBase::decreaseFontSize() { run(with<StyleCommand>(&StyleCommand::setFontSize, cursorFontSize(*cellSelection()) - 1), fontText()); }
 
 void CellToolBase::changeTextColor(const VyColor &color)
 {
-    changeStyle(i18nc("(qtundo-format)", "Change Text Color"), [&](StyleCommand &command) { command.setFontColor(color.toQColor()); });
+    run(with<StyleCommand>(&StyleCommand::setFontColor, color.toQColor()), i18nc("(qtundo-format)", "Change Text Color"));
 }
 
 void CellToolBase::changeBackgroundColor(const VyColor &color)
 {
-    changeStyle(i18nc("(qtundo-format)", "Change Background Color"), [&](StyleCommand &command) { command.setBackgroundColor(color.toQColor()); });
+    run(with<StyleCommand>(&StyleCommand::setBackgroundColor, color.toQColor()), i18nc("(qtundo-format)", "Change Background Color"));
 }
 
 // Alignment
 
-#define ALIGN(slot, text, setter, value, none)                                                                          \
-    void CellToolBase::slot(bool on)                                                                                    \
-    {                                                                                                                   \
-        changeStyle(i18nc("(qtundo-format)", text), [=](StyleCommand &command) { command.setter(on ? value : none); }); \
-    }
-ALIGN(alignLeft, "Change Horizontal Alignment", setHAlign, Style::Left, Style::HAlignUndefined)
-ALIGN(alignCenter, "Change Horizontal Alignment", setHAlign, Style::Center, Style::HAlignUndefined)
-ALIGN(alignRight, "Change Horizontal Alignment", setHAlign, Style::Right, Style::HAlignUndefined)
-ALIGN(alignTop, "Change Vertical Alignment", setVAlign, Style::Top, Style::VAlignUndefined)
-ALIGN(alignMiddle, "Change Vertical Alignment", setVAlign, Style::Middle, Style::VAlignUndefined)
-ALIGN(alignBottom, "Change Vertical Alignment", setVAlign, Style::Bottom, Style::VAlignUndefined)
-#undef ALIGN
+static QString hAlignText() { return i18nc("(qtundo-format)", "Change Horizontal Alignment"); }
+static QString vAlignText() { return i18nc("(qtundo-format)", "Change Vertical Alignment"); }
+
+void CellToolBase::alignLeft(bool on) { run(with<StyleCommand>(&StyleCommand::setHAlign, on ? Style::Left : Style::HAlignUndefined), hAlignText()); }
+void CellToolBase::alignCenter(bool on) { run(with<StyleCommand>(&StyleCommand::setHAlign, on ? Style::Center : Style::HAlignUndefined), hAlignText()); }
+void CellToolBase::alignRight(bool on) { run(with<StyleCommand>(&StyleCommand::setHAlign, on ? Style::Right : Style::HAlignUndefined), hAlignText()); }
+void CellToolBase::alignTop(bool on) { run(with<StyleCommand>(&StyleCommand::setVAlign, on ? Style::Top : Style::VAlignUndefined), vAlignText()); }
+void CellToolBase::alignMiddle(bool on) { run(with<StyleCommand>(&StyleCommand::setVAlign, on ? Style::Middle : Style::VAlignUndefined), vAlignText()); }
+void CellToolBase::alignBottom(bool on) { run(with<StyleCommand>(&StyleCommand::setVAlign, on ? Style::Bottom : Style::VAlignUndefined), vAlignText()); }
 
 void CellToolBase::wrapText(bool on)
 {
@@ -160,17 +133,8 @@ void CellToolBase::verticalText(bool on)
     });
 }
 
-void CellToolBase::increaseIndentation()
-{
-    run(std::make_unique<IndentationCommand>());
-}
-
-void CellToolBase::decreaseIndentation()
-{
-    auto command = std::make_unique<IndentationCommand>();
-    command->setReverse(true);
-    run(std::move(command));
-}
+void CellToolBase::increaseIndentation() { run(std::make_unique<IndentationCommand>()); }
+void CellToolBase::decreaseIndentation() { run(with<IndentationCommand>(&AbstractRegionCommand::setReverse, true)); }
 
 // Borders
 
@@ -192,25 +156,16 @@ static bool isMirrored(const CellToolBase &tool)
 
 void CellToolBase::borderLeft()
 {
-    const QPen pen = borderPen(*this);
-    changeStyle(borderText(), [&](StyleCommand &command) { isMirrored(*this) ? command.setRightBorderPen(pen) : command.setLeftBorderPen(pen); });
+    run(with<StyleCommand>(isMirrored(*this) ? &StyleCommand::setRightBorderPen : &StyleCommand::setLeftBorderPen, borderPen(*this)), borderText());
 }
 
 void CellToolBase::borderRight()
 {
-    const QPen pen = borderPen(*this);
-    changeStyle(borderText(), [&](StyleCommand &command) { isMirrored(*this) ? command.setLeftBorderPen(pen) : command.setRightBorderPen(pen); });
+    run(with<StyleCommand>(isMirrored(*this) ? &StyleCommand::setLeftBorderPen : &StyleCommand::setRightBorderPen, borderPen(*this)), borderText());
 }
 
-void CellToolBase::borderTop()
-{
-    changeStyle(borderText(), [this](StyleCommand &command) { command.setTopBorderPen(borderPen(*this)); });
-}
-
-void CellToolBase::borderBottom()
-{
-    changeStyle(borderText(), [this](StyleCommand &command) { command.setBottomBorderPen(borderPen(*this)); });
-}
+void CellToolBase::borderTop() { run(with<StyleCommand>(&StyleCommand::setTopBorderPen, borderPen(*this)), borderText()); }
+void CellToolBase::borderBottom() { run(with<StyleCommand>(&StyleCommand::setBottomBorderPen, borderPen(*this)), borderText()); }
 
 static void setOutline(StyleCommand &command, const QPen &pen)
 {
@@ -244,18 +199,13 @@ void CellToolBase::borderRemove()
     });
 }
 
-void CellToolBase::borderColor(const VyColor &color)
-{
-    auto command = std::make_unique<BorderColorCommand>();
-    command->setColor(color.toQColor());
-    run(std::move(command));
-}
+void CellToolBase::borderColor(const VyColor &color) { run(with<BorderColorCommand>(&BorderColorCommand::setColor, color.toQColor())); }
 
 // Numbers
 
 void CellToolBase::percent(bool on)
 {
-    changeStyle(i18nc("(qtundo-format)", "Format Percent"), [=](StyleCommand &command) { command.setFormatType(on ? Format::Percentage : Format::Generic); });
+    run(with<StyleCommand>(&StyleCommand::setFormatType, on ? Format::Percentage : Format::Generic), i18nc("(qtundo-format)", "Format Percent"));
 }
 
 void CellToolBase::currency(bool on)
@@ -268,39 +218,24 @@ void CellToolBase::currency(bool on)
     });
 }
 
-void CellToolBase::increasePrecision()
-{
-    run(std::make_unique<PrecisionCommand>());
-}
-
-void CellToolBase::decreasePrecision()
-{
-    auto command = std::make_unique<PrecisionCommand>();
-    command->setReverse(true);
-    run(std::move(command));
-}
+void CellToolBase::increasePrecision() { run(std::make_unique<PrecisionCommand>()); }
+void CellToolBase::decreasePrecision() { run(with<PrecisionCommand>(&AbstractRegionCommand::setReverse, true)); }
 
 // Letters
 
 void CellToolBase::toUpperCase()
 {
-    auto command = std::make_unique<CaseManipulator>();
-    command->setCaseMode(CaseManipulator::ToUpper);
-    run(std::move(command), i18nc("(qtundo-format)", "Switch to uppercase"));
+    run(with<CaseManipulator>(&CaseManipulator::setCaseMode, CaseManipulator::ToUpper), i18nc("(qtundo-format)", "Switch to uppercase"));
 }
 
 void CellToolBase::toLowerCase()
 {
-    auto command = std::make_unique<CaseManipulator>();
-    command->setCaseMode(CaseManipulator::ToLower);
-    run(std::move(command), i18nc("(qtundo-format)", "Switch to lowercase"));
+    run(with<CaseManipulator>(&CaseManipulator::setCaseMode, CaseManipulator::ToLower), i18nc("(qtundo-format)", "Switch to lowercase"));
 }
 
 void CellToolBase::firstLetterToUpperCase()
 {
-    auto command = std::make_unique<CaseManipulator>();
-    command->setCaseMode(CaseManipulator::FirstLetterUpper);
-    run(std::move(command), i18nc("(qtundo-format)", "First letter uppercase"));
+    run(with<CaseManipulator>(&CaseManipulator::setCaseMode, CaseManipulator::FirstLetterUpper), i18nc("(qtundo-format)", "First letter uppercase"));
 }
 
 // Merged cells
@@ -318,22 +253,7 @@ void CellToolBase::changeMerge(bool horizontal, bool vertical, bool dissolve)
     run(std::move(command));
 }
 
-void CellToolBase::mergeCells()
-{
-    changeMerge(false, false);
-}
-
-void CellToolBase::mergeCellsHorizontal()
-{
-    changeMerge(true, false);
-}
-
-void CellToolBase::mergeCellsVertical()
-{
-    changeMerge(false, true);
-}
-
-void CellToolBase::dissociateCells()
-{
-    changeMerge(false, false, true);
-}
+void CellToolBase::mergeCells() { changeMerge(false, false); }
+void CellToolBase::mergeCellsHorizontal() { changeMerge(true, false); }
+void CellToolBase::mergeCellsVertical() { changeMerge(false, true); }
+void CellToolBase::dissociateCells() { changeMerge(false, false, true); }

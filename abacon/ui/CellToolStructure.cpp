@@ -23,29 +23,10 @@
 
 using namespace Orvanta::Abacon;
 
-void CellToolBase::insertColumn()
-{
-    run(std::make_unique<InsertDeleteColumnManipulator>());
-}
-
-void CellToolBase::deleteColumn()
-{
-    auto command = std::make_unique<InsertDeleteColumnManipulator>();
-    command->setReverse(true);
-    run(std::move(command));
-}
-
-void CellToolBase::insertRow()
-{
-    run(std::make_unique<InsertDeleteRowManipulator>());
-}
-
-void CellToolBase::deleteRow()
-{
-    auto command = std::make_unique<InsertDeleteRowManipulator>();
-    command->setReverse(true);
-    run(std::move(command));
-}
+void CellToolBase::insertColumn() { run(std::make_unique<InsertDeleteColumnManipulator>()); }
+void CellToolBase::deleteColumn() { run(with<InsertDeleteColumnManipulator>(&AbstractRegionCommand::setReverse, true)); }
+void CellToolBase::insertRow() { run(std::make_unique<InsertDeleteRowManipulator>()); }
+void CellToolBase::deleteRow() { run(with<InsertDeleteRowManipulator>(&AbstractRegionCommand::setReverse, true)); }
 
 void CellToolBase::adjust()
 {
@@ -55,19 +36,8 @@ void CellToolBase::adjust()
     run(std::move(command));
 }
 
-void CellToolBase::adjustColumn()
-{
-    auto command = std::make_unique<AdjustColumnRowManipulator>();
-    command->setFitColumns(true);
-    run(std::move(command));
-}
-
-void CellToolBase::adjustRow()
-{
-    auto command = std::make_unique<AdjustColumnRowManipulator>();
-    command->setFitRows(true);
-    run(std::move(command));
-}
+void CellToolBase::adjustColumn() { run(with<AdjustColumnRowManipulator>(&AdjustColumnRowManipulator::setFitColumns, true)); }
+void CellToolBase::adjustRow() { run(with<AdjustColumnRowManipulator>(&AdjustColumnRowManipulator::setFitRows, true)); }
 
 /// Whole rows have all columns, and the other way round: hiding them would hide the sheet.
 bool CellToolBase::areLinesMarked(Qt::Orientation lines) const
@@ -90,25 +60,10 @@ void CellToolBase::changeHidden(Qt::Orientation lines, bool hide)
     run(std::move(command));
 }
 
-void CellToolBase::hideColumn()
-{
-    changeHidden(Qt::Horizontal, true);
-}
-
-void CellToolBase::hideRow()
-{
-    changeHidden(Qt::Vertical, true);
-}
-
-void CellToolBase::showColumn()
-{
-    changeHidden(Qt::Horizontal, false);
-}
-
-void CellToolBase::showRow()
-{
-    changeHidden(Qt::Vertical, false);
-}
+void CellToolBase::hideColumn() { changeHidden(Qt::Horizontal, true); }
+void CellToolBase::hideRow() { changeHidden(Qt::Vertical, true); }
+void CellToolBase::showColumn() { changeHidden(Qt::Horizontal, false); }
+void CellToolBase::showRow() { changeHidden(Qt::Vertical, false); }
 
 void CellToolBase::equalizeColumn()
 {
