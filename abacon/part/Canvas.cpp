@@ -222,6 +222,8 @@ void Canvas::mouseMoveEvent(QMouseEvent *event)
 
 void Canvas::mouseDoubleClickEvent(QMouseEvent *event)
 {
+    if (event->button() == Qt::LeftButton && m_view->editChartAt(viewToDocument(event->localPos())))
+        return;
     VyPointerEvent pointer(event, QPointF());
     mouseDoubleClicked(&pointer);
 }

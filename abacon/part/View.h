@@ -52,6 +52,7 @@ public:
     Sheet *activeSheet() const; ///< null before the first activation, and in a workbook without sheets
     SheetView *sheetView(const Sheet *sheet) const;
     bool isLoading() const;
+    bool editChartAt(const QPointF &point); ///< False if there is none that can be changed.
 
     // Where the user was on a sheet that isn't shown
     QPoint markerFromSheet(Sheet *sheet) const;

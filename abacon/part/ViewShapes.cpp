@@ -122,4 +122,14 @@ void View::editChart()
     if (VyUndoCommand *command = chart->changeTo(*draft))
         d->doc->addCommand(command);
 }
+
+/// The first click of two has selected it.
+bool View::editChartAt(const QPointF &point)
+{
+    const ChartShape *chart = selectedChart();
+    if (!chart || !chart->boundingRect().contains(point) || !action("editChart")->isEnabled())
+        return false;
+    editChart();
+    return true;
+}
 }
