@@ -79,6 +79,7 @@ private Q_SLOTS:
     void unusableAreaNames_data();
     void unusableAreaNames();
     void conditions();
+    void moreConditionsThanRows();
     void conditionsOnCells();
     void validity();
     void validityByCells();
@@ -527,6 +528,24 @@ void CellDialogsTest::conditions()
     workbook.selection->selectAll(); // must not take forever
     ConditionalDialog all(nullptr, workbook.selection);
     QCOMPARE(find<QComboBox>(all, "type1")->currentIndex(), 0);
+}
+
+/// Files may have any number.
+void CellDialogsTest::moreConditionsThanRows()
+{
+    SampleWorkbook workbook;
+    ConditionalList list;
+    for (int i = 1; i <= 5; ++i)
+        list.append({Value(i), Value(), "Header", Conditional::Equal, QString()});
+    Conditions conditions;
+    conditions.setConditionList(list);
+    workbook.cell(5, 1).setConditions(conditions);
+    workbook.selection->initialize(QRect(5, 1, 1, 1));
+    ConditionalDialog dialog(nullptr, workbook.selection);
+    find<QLineEdit>(dialog, "firstValue1")->setText("7");
+    okButton(dialog)->click();
+    list[0].value1 = Value(7);
+    QVERIFY(workbook.cell(5, 1).conditions().conditionList() == list);
 }
 
 /// What a condition compares with may stand in other cells.

@@ -45,14 +45,15 @@ ConditionalDialog::ConditionalDialog(QWidget *parent, Selection *selection)
     auto *const page = new QWidget;
     auto *const layout = new QVBoxLayout(page);
     const QStringList styles = map().styleManager()->styleNames();
-    layout->addWidget(addRow(0, i18n("First Condition"), styles));
-    layout->addWidget(addRow(1, i18n("Second Condition"), styles));
-    layout->addWidget(addRow(2, i18n("Third Condition"), styles));
+    layout->addWidget(addRow(0, i18n("&First Condition"), styles));
+    layout->addWidget(addRow(1, i18n("&Second Condition"), styles));
+    layout->addWidget(addRow(2, i18n("&Third Condition"), styles));
     setMainWidget(page);
 
     const ConditionalList conditions = commonConditions();
     for (int i = 0; i < int(m_rows.size()) && i < conditions.size(); ++i)
         showCondition(conditions[i], m_rows[std::size_t(i)]);
+    m_further = conditions.mid(int(m_rows.size()));
     updateEnabled();
     for (Row &row : m_rows) {
         const auto touch = [this, &row] {
@@ -213,7 +214,7 @@ void ConditionalDialog::slotOk()
                 conditions.append(condition);
         }
         auto command = std::make_unique<CondtionCommand>();
-        command->setConditionList(conditions);
+        command->setConditionList(conditions + m_further);
         carryOut(std::move(command), m_selection->marked());
     }
     accept();

@@ -47,5 +47,6 @@ private:
 
     Selection *const m_selection;
     std::array<Row, 3> m_rows;
+    ConditionalList m_further; ///< that a file has beyond them
 };
 }
