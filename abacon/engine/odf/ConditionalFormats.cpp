@@ -80,8 +80,10 @@ QString odfCondition(const VyXmlElement &condition, const QString &base, const Q
     const QString value = condition.attributeAnyNS(condition.localName() == "date-is" ? "date" : "value");
     const int parenthesis = value.indexOf('(');
     const QString name = value.left(parenthesis);
-    if (value.isEmpty() || name == "between" || name == "not-between")
-        return value.isEmpty() ? QString() : "cell-content-is-" + value;
+    if (value.isEmpty())
+        return QString();
+    if (name == "between" || name == "not-between")
+        return "cell-content-is-" + value;
     const auto wording = std::find_if(std::begin(wordings), std::end(wordings), [&](const Wording &wording) { return name == QLatin1String(wording.name); });
     if (wording == std::end(wordings))
         return "cell-content()" + value;
