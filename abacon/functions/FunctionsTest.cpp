@@ -101,6 +101,7 @@ static const Result results[] = {
     {"ISREF(A1:B2)", "TRUE"},
     {"ISODD(-3)", "TRUE"},
     {"ERROR.TYPE(1/0)", "2"},
+    {"1+STYLE(\"Good\")", "1"},
     {"TYPE({1;2})", "64"},
     {"CELL(\"ADDRESS\";B3)", "$B$3"},
     {"CELL(\"COORD\";B3)", "$A:$B$3"},
