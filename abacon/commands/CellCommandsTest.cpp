@@ -131,6 +131,7 @@ private Q_SLOTS:
     void rulesFollowCutCells();
     void printedTitlesFollowCutCells();
     void filledArrayFormulas();
+    void mergedCellsAreOnePlace();
     void rowsThroughArrays_data();
     void rowsThroughArrays();
     void removedRangesAreTheSelectedOnes();
@@ -1564,6 +1565,17 @@ void CellCommandsTest::printedTitlesFollowCutCells()
     QCOMPARE(sheet->printSettings()->repeatedRows(), qMakePair(20, 20));
     canvas->stack.undo();
     QCOMPARE(sheet->printSettings()->repeatedRows(), qMakePair(1, 1));
+}
+
+void CellCommandsTest::mergedCellsAreOnePlace()
+{
+    fill("A1", "1\n2\n3");
+    sheet->cellStorage()->mergeCells(4, 4, 1, 1);
+    const CopiedCellsData data(map.get(), CopiedCells(Region("A1:A3", map.get(), sheet)));
+    auto *const command = new PasteCommand;
+    command->setMimeData(&data);
+    QVERIFY(run(command, "D4:E5"));
+    QCOMPARE(shown("D4:E6"), QString("1 -\n2 -\n3 -"));
 }
 
 void CellCommandsTest::rowsThroughArrays_data()

@@ -131,7 +131,9 @@ bool PasteCommand::isApproved() const
 
 PasteCommand::Target PasteCommand::targetFor(const Element &element) const
 {
-    const QRect selected = element.rect();
+    const QRect corner(element.rect().topLeft(), QSize(1, 1));
+    const bool isOneCell = sheet()->cellStorage()->withMerged(corner) == element.rect(); // however many it covers
+    const QRect selected = isOneCell ? corner : element.rect();
     const QSize source = m_copied->places().size();
     const QSize shown = CopiedPlaces(Region(selected, sheet())).size();
     Target target{QRect(), QRect(), m_copied->hasColumns(), m_copied->hasRows(), element.isColumn(), element.isRow()};
