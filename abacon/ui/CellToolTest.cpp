@@ -77,6 +77,7 @@ private Q_SLOTS:
     void money();
     void styleFromCell();
     void wizardLeavesCellsAlone();
+    void newTextsLeadNowhere();
     void autoSum_data();
     void autoSum();
     void chooseFromTheColumn();
@@ -586,6 +587,35 @@ void CellToolTest::wizardLeavesCellsAlone()
         QCOMPARE(input("A3"), QString(isAccepted ? "=MAX(A1:A2)" : "=SUM(A1:A2)"));
         QCOMPARE(canvas->selection.cursor(), QPoint(1, 3));
     }
+
+    click("A3");
+    tool->action("insertFormula")->trigger();
+    emit map->inputEnds();
+    QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+    sheet->insertRows(1, 1);
+    for (QWidget *window : QApplication::topLevelWidgets()) {
+        if (auto *const dialog = qobject_cast<FormulaDialog *>(window)) {
+            dialog->findChild<QLineEdit *>("formula")->setText("=MIN(A2:A3)");
+            dialog->accept();
+        }
+    }
+    QCOMPARE(input("A3"), QString("2"));
+    QCOMPARE(input("A4"), QString("=MIN(A2:A3)"));
+}
+
+void CellToolTest::newTextsLeadNowhere()
+{
+    type("here\nthere\n");
+    for (const int row : {1, 2})
+        Cell(sheet, 1, row).setLink("https://example.org/");
+    click("A1");
+    tool->createEditor(false, true);
+    type("!\n"); // only corrected
+    QCOMPARE(input("A1"), QString("here!"));
+    QCOMPARE(Cell(sheet, 1, 1).link(), QString("https://example.org/"));
+    click("A2");
+    type("5\n");
+    QCOMPARE(Cell(sheet, 1, 2).link(), QString());
 }
 
 void CellToolTest::autoSum_data()
