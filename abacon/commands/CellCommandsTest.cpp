@@ -112,7 +112,7 @@ private Q_SLOTS:
     void usualLooksTravel_data();
     void usualLooksTravel();
     void shapesStayOnTheirCells();
-    void copiedLinesKeepTheirPageBreaks();
+    void copiedLinesStayAsTheyWere();
     void rowsFollowMovedTexts();
     void seriesGoOnBehindHiddenRecords();
     void spelling();
@@ -1145,10 +1145,12 @@ void CellCommandsTest::shapesStayOnTheirCells()
     QCOMPARE(sheet->documentSize().width(), sheet->columnPosition(lastColumn) + sheet->columnFormat(lastColumn)->width());
 }
 
-void CellCommandsTest::copiedLinesKeepTheirPageBreaks()
+void CellCommandsTest::copiedLinesStayAsTheyWere()
 {
     sheet->rowFormats()->setPageBreak(3, 3, true);
     sheet->rowFormats()->setPageBreak(9, 9, true);
+    sheet->rowFormats()->setRowHeight(4, 4, 40);
+    sheet->rowFormats()->setOptimalHeight(4, 4, true); // by its text
     sheet->nonDefaultColumnFormat(3)->setPageBreak(true);
     QMimeData data;
     for (const auto &[from, to] : {std::pair("A3:AVLG4", "A8"), std::pair("C1:D1048576", "F1")}) {
@@ -1158,6 +1160,7 @@ void CellCommandsTest::copiedLinesKeepTheirPageBreaks()
         QVERIFY(run(command, to));
     }
     QVERIFY(sheet->rowFormats()->hasPageBreak(8) && !sheet->rowFormats()->hasPageBreak(9));
+    QVERIFY(sheet->rowFormats()->hasOptimalHeight(9));
     QVERIFY(sheet->columnFormat(6)->hasPageBreak() && !sheet->columnFormat(7)->hasPageBreak());
 }
 

@@ -515,8 +515,9 @@ void CellPaste::pasteRows(const Block &block, const QRect &part)
     RowFormatStorage *const rows = m_sheet->rowFormats();
     for (int row = part.top(), last = 0; row <= part.bottom(); row = last + 1) {
         const int source = sourceOf(QPoint(block.target.left(), row), block).y();
-        int alike = 0;
-        const bool isDefault = copied->isDefaultRow(source, &alike);
+        int alike = 0, alikeToo = 0;
+        const bool isDefault = copied->isDefaultRow(source, &alike), isOptimal = copied->hasOptimalHeight(source, &alikeToo);
+        alike = std::min(alike, alikeToo);
         const int place = places.place(QPoint(1, source)).y();
         const int lastPlace = std::min(places.place(QPoint(1, alike + 1)).y() - 1, block.source.bottom());
         last = std::min(row + std::max(lastPlace - place, 0), part.bottom());
@@ -524,6 +525,7 @@ void CellPaste::pasteRows(const Block &block, const QRect &part)
         const double height = copied->rowHeight(source);
         if (!isDefault || height != m_sheet->map()->defaultRowFormat()->height())
             rows->setRowHeight(row, last, height);
+        rows->setOptimalHeight(row, last, isOptimal);
         rows->setHidden(row, last, copied->isHidden(source));
         rows->setPageBreak(row, last, copied->hasPageBreak(source));
     }
