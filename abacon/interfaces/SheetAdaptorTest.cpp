@@ -44,7 +44,7 @@ void SheetAdaptorTest::scriptsReadAndWriteCells()
     Sheet *sheet = document.map()->addNewSheet("Data");
     new SheetAdaptor(sheet);
 
-    auto *const server = new QDBusServer(this); // one that goes while somebody takes leave of it may wait for ever
+    static auto *const server = new QDBusServer; // one that goes may wait for ever
     connect(server, &QDBusServer::newConnection, this, [sheet](QDBusConnection connection) {
         connection.registerObject("/sheet", BusObject::of(sheet), QDBusConnection::ExportAdaptors);
     });
