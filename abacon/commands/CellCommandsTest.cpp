@@ -1152,9 +1152,8 @@ void CellCommandsTest::copiedLinesStayAsTheyWere()
     sheet->rowFormats()->setRowHeight(4, 4, 40);
     sheet->rowFormats()->setOptimalHeight(4, 4, true); // by its text
     sheet->nonDefaultColumnFormat(3)->setPageBreak(true);
-    QMimeData data;
     for (const auto &[from, to] : {std::pair("A3:AVLG4", "A8"), std::pair("C1:D1048576", "F1")}) {
-        data.setData(snippetMimeType, snippetOf(from));
+        const CopiedCellsData data(map.get(), CopiedCells(Region(from, map.get(), sheet)));
         auto *const command = new PasteCommand;
         command->setMimeData(&data);
         QVERIFY(run(command, to));
