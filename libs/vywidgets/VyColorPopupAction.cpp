@@ -9,6 +9,7 @@
 #include <QColorDialog>
 #include <QMenu>
 #include <QPainter>
+#include <QPointer>
 #include <QStyleOptionToolButton>
 #include <QToolButton>
 
@@ -85,7 +86,10 @@ void VyColorPopupAction::choose(const QColor &color)
 
 void VyColorPopupAction::chooseOther()
 {
-    const QColor color = QColorDialog::getColor(m_color, QApplication::activeWindow(), text().remove('&'));
-    if (color.isValid())
-        choose(color);
+    // The window above which it opens may be on its way out, and takes it along then.
+    const QPointer<QColorDialog> dialog = new QColorDialog(m_color, QApplication::activeWindow());
+    dialog->setWindowTitle(text().remove('&'));
+    if (dialog->exec() == QDialog::Accepted && dialog)
+        choose(dialog->selectedColor());
+    delete dialog;
 }

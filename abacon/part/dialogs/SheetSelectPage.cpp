@@ -93,7 +93,7 @@ SheetSelectPage::SheetSelectPage(const QStringList &sheets, QWidget *parent)
 
 SheetSelectPage::~SheetSelectPage()
 {
-    disconnect(); // the list is emptied once more
+    m_selected->model()->disconnect(this); // the list is emptied once more
 }
 
 SheetSelectPage::Choice SheetSelectPage::choice() const
