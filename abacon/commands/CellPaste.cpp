@@ -258,6 +258,8 @@ void CellPaste::paste(const QRect &area)
     }
     if (m_gathered)
         m_sheet->cellStorage()->replaceContents(all, *std::exchange(m_gathered, nullptr));
+    for (const QRect &array : m_arrays)
+        m_sheet->cellStorage()->lockCells(array);
     if (parts.looks && !m_sheet->isProtected())
         pasteLines(blocks, shown);
     m_sheet->map()->addDamage(new CellDamage(m_sheet, Region(all, m_sheet), CellDamage::Appearance));
@@ -541,7 +543,7 @@ void CellPaste::pasteContents(const Block &block, const QRect &part)
     }
     for (const auto &merged : m_sheet->fusionStorage()->intersectingPairs(Region(part, m_sheet)))
         dropCovered(contents, merged.first.toRect(), merged.first.toRect().topLeft());
-    const QVector<QRect> arrays = placeArrays(contents, block, part);
+    m_arrays += placeArrays(contents, block, part);
     // Several ranges close up: what their formulas read would be anywhere.
     if (m_mode == Paste::Result || m_copied.cells().rects().size() > 1) {
         const FormulaStorage formulas = std::exchange(contents.formulas, FormulaStorage());
@@ -567,8 +569,6 @@ void CellPaste::pasteContents(const Block &block, const QRect &part)
     for (const QRect &array : cells->lockedAreas(part))
         cells->unlockCells(array.left(), array.top());
     write(part, std::move(contents));
-    for (const QRect &array : arrays)
-        cells->lockCells(array);
 }
 
 /// Records that a filter hides part the cells into thousands of pieces, which would be as many steps to take back.

@@ -94,6 +94,7 @@ private:
     ReferenceEdits m_edits; ///< since the cells were copied
     const Style m_defaults; ///< what the copied cells have from their default style, and would lose here
     std::unique_ptr<CellContents> m_gathered; ///< for all the area, where hidden records part it
+    QVector<QRect> m_arrays; ///< of formulas that came along; what lies there has to be replaced before
     std::unique_ptr<MovedReferences> m_references; ///< null while formulas only move
     std::optional<ReferenceEdit> m_move; ///< of cells that were cut
     QPoint m_followed; ///< how far their place had gone before
