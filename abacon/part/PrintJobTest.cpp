@@ -62,6 +62,7 @@ class PrintJobTest : public QObject
 private Q_SLOTS:
     void sheetsInChosenOrder();
     void picturesStayOffPaper();
+    void valueFarAway();
 };
 
 /// "C" once and "A" twice, which takes two pages, has a heading on each of them and a picture on the second.
@@ -149,6 +150,26 @@ void PrintJobTest::picturesStayOffPaper()
     QCOMPARE(count(true, true), 3);
     QCOMPARE(count(false, true), 2);
     QCOMPARE(count(false, false), 0);
+}
+
+/// Millions of pages lie between: they are counted, not kept.
+void PrintJobTest::valueFarAway()
+{
+    auto *const part = new Part; // its last window deletes it
+    auto *const doc = new Doc(part);
+    part->setDocument(doc);
+    Sheet *const sheet = doc->map()->addNewSheet("A");
+    Cell(sheet, 1, 1).setValue(Value("a"));
+    Style style;
+    style.setBackgroundColor(Qt::green);
+    Cell(sheet, 16001, 1048576).setStyle(style);
+    Cell(sheet, 16001, 1048576).setValue(Value("b"));
+    VyMainWindow window(Factory::global());
+    window.setPart(part);
+    Pages job(static_cast<View *>(window.activeView()));
+    job.printer().setResolution(72);
+    QVERIFY(job.lastPage() > 10000000);
+    QVERIFY(job.picture(job.lastPage()) != job.picture(job.lastPage() - 1));
 }
 
 QTEST_MAIN(PrintJobTest)

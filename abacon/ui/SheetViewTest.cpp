@@ -26,6 +26,7 @@
 #include <QImage>
 #include <QPainter>
 #include <QPen>
+#include <QPicture>
 #include <QRandomGenerator>
 #include <QSignalSpy>
 #include <QTest>
@@ -61,6 +62,7 @@ private Q_SLOTS:
     void linesFitTheLargestCell();
     void rowsFollowTheirText();
     void everythingElseHidden();
+    void rowsWithoutHeightToSpeakOf();
     void tilesLookLikeCells_data();
     void tilesLookLikeCells();
 
@@ -500,6 +502,22 @@ void SheetViewTest::everythingElseHidden()
     QCOMPARE(size.count(), 0);
     m_view->updateAccessedCellRange(QPoint(5, 300));
     QCOMPARE(size.count(), 1);
+}
+
+/// A painter that is told of each of them runs out of memory.
+void SheetViewTest::rowsWithoutHeightToSpeakOf()
+{
+    constexpr int count = 100000;
+    m_sheet->rowFormats()->setRowHeight(1, count, 0.001);
+    Style style;
+    style.setBackgroundColor(Qt::yellow);
+    m_sheet->cellStorage()->setStyle(Region(QRect(1, 1, 1, count), m_sheet), style);
+    const QRect cells(1, 1, 1, count);
+    QPicture orders;
+    QPainter painter(&orders);
+    m_view->paintCells(painter, QRectF(0, 0, 100, 100), QPointF(), nullptr, cells);
+    painter.end();
+    QVERIFY2(orders.size() < count, qPrintable(QString::number(orders.size())));
 }
 
 void SheetViewTest::tilesLookLikeCells_data()

@@ -17,9 +17,12 @@
 #include "SampleProject.h"
 #include "ScheduleItemModel.h"
 #include "ScheduleLogItemModel.h"
+#include "TypedText.h"
 
 #include <QAbstractItemModelTester>
+#include <QLineEdit>
 #include <QTest>
+#include <QToolTip>
 #include <VyUndoStack.h>
 
 using namespace Mondrel;
@@ -28,6 +31,7 @@ class ModelsTest : public QObject
 {
     Q_OBJECT
 private Q_SLOTS:
+    void hintsWaitForTheWindow();
     void followAllCommands_data();
     void followAllCommands();
     void rowsStayWithTheirTasks();
@@ -87,6 +91,25 @@ void readAll(const QAbstractItemModel &model, const QModelIndex &parent = QModel
         }
         readAll(model, model.index(row, 0, parent));
     }
+}
+
+/// A field loses the keyboard while windows change, too, and none can be opened then.
+void ModelsTest::hintsWaitForTheWindow()
+{
+    QLineEdit field;
+    field.show();
+    field.activateWindow();
+    QVERIFY(QTest::qWaitForWindowActive(&field));
+    markUnreadable(field, "a number");
+    QVERIFY(!QToolTip::isVisible());
+    QTRY_COMPARE(QToolTip::text(), QString("a number"));
+    QToolTip::hideText();
+    QTRY_VERIFY(!QToolTip::isVisible());
+
+    markUnreadable(field, "another number");
+    field.hide();
+    QTest::qWait(50);
+    QVERIFY(!QToolTip::isVisible());
 }
 
 void ModelsTest::followAllCommands_data()

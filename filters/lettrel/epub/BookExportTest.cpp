@@ -268,6 +268,9 @@ void BookExportTest::text_data()
     row("a neighbour of the document is none of the book", "<text:p><text:a xlink:href=\"../b.pdf\">a</text:a></text:p>", "<p><a>a</a></p>");
     row("an address with a blank", "<text:p><text:a xlink:href=\"http://example.org/a b\">a</text:a></text:p>",
         "<p><a href=\"http://example.org/a%20b\">a</a></p>");
+    row("a script is no address", "<text:p><text:a xlink:href=\"javascript:alert(1)\">a</text:a></text:p>", "<p><a>a</a></p>");
+    row("a list without a sign", "<text:list text:style-name=\"Mute\"><text:list-item><text:p>a</text:p></text:list-item></text:list>",
+        "<ul style=\"list-style-type: disc\"><li><p>a</p></li></ul>");
     row("no link in a link", "<text:p><text:a xlink:href=\"https://example.org\"><text:bookmark text:name=\"x\"/>a</text:a></text:p>",
         "<p><a href=\"https://example.org\"><span id=\"x\"></span>a</a></p>");
 }
@@ -281,7 +284,8 @@ void BookExportTest::text()
                              "<text:list-level-style-number text:level=\"2\" style:num-format=\"1\" style:num-suffix=\":\" text:display-levels=\"2\"/></text:list-style>";
     m_odt->automaticStyles += "<text:list-style style:name=\"S\"><text:list-level-style-bullet text:level=\"1\" text:bullet-char=\"\xE2\x96\xA0\"/>"
                               "<text:list-level-style-bullet text:level=\"2\" text:bullet-char=\"\xE2\x80\x93\"/>"
-                              "<text:list-level-style-bullet text:level=\"3\" text:bullet-char=\"\xE2\x80\xA2\"/></text:list-style>";
+                              "<text:list-level-style-bullet text:level=\"3\" text:bullet-char=\"\xE2\x80\xA2\"/></text:list-style>"
+                              "<text:list-style style:name=\"Mute\"><text:list-level-style-bullet text:level=\"1\" text:bullet-char=\"\"/></text:list-style>";
     m_odt->automaticStyles += "<text:list-style style:name=\"L\"><text:list-level-style-number text:level=\"1\" style:num-format=\"1\"/>"
                               "<text:list-level-style-number text:level=\"2\" style:num-format=\"1\" text:display-levels=\"2\" "
                               "style:num-list-format=\"Chapter %2%:\"/></text:list-style>";
