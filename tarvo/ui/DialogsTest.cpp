@@ -402,6 +402,7 @@ void DialogsTest::hoursOfDays()
 
     editor.addEntry();
     QVERIFY(editor.findChild<NumberField *>()); // its completion can be typed at once
+    QVERIFY(model.setData(model.index(0, CompletionEntryItemModel::Date), SampleProject::monday)); // nobody works at weekends
     QVERIFY(model.addRow(model.date(0).addDays(1)).isValid());
     QVERIFY(!model.addRow(model.date(0)).isValid());
     QVERIFY(model.setData(model.index(1, CompletionEntryItemModel::Completed), 50)); // of 16 hours
@@ -477,7 +478,7 @@ void DialogsTest::finishing()
     QVERIFY(finish->dateTime() >= start->dateTime());
 
     // What ended weeks ago is told today.
-    const QDateTime ended = start->dateTime().addDays(-20);
+    const QDateTime ended(start->dateTime().date().addDays(-20), QTime(12, 0)); // midnight would belong to the day before
     finished->setChecked(false);
     start->setDateTime(ended.addDays(-2));
     finished->setChecked(true);
