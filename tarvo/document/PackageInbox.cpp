@@ -264,7 +264,7 @@ bool PackageInbox::isKnown(const Returned &package) const
     const auto *task = qobject_cast<const Task *>(m_document.getProject().findNode(package.taskId));
     const QList<WorkPackage *> log = task ? task->workPackageLog() : QList<WorkPackage *>();
     return std::any_of(log.begin(), log.end(), [&](const WorkPackage *entry) {
-        return entry->ownerId() == package.ownerId && entry->transmissionTime() == package.timeTag;
+        return entry->cameBackFrom(package.ownerId) && entry->transmissionTime() == package.timeTag;
     });
 }
 
@@ -329,7 +329,7 @@ std::unique_ptr<Package> PackageInbox::read(const QString &path)
 
     const auto log = static_cast<const Task *>(project.findNode(package->task->id()))->workPackageLog();
     package->isOvertaken = std::any_of(log.cbegin(), log.cend(), [&package](const WorkPackage *former) {
-        return former->ownerId() == package->ownerId && former->transmissionTime() > package->timeTag;
+        return former->cameBackFrom(package->ownerId) && former->transmissionTime() > package->timeTag;
     });
     WorkPackage &work = package->task->workPackage();
     if (work.ownerId().isEmpty()) {

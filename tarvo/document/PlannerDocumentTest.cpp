@@ -108,6 +108,7 @@ private Q_SLOTS:
     void takesPackagesOnlyFromItsFolder();
     void tellsWhatAFileLost();
     void asksWithoutTakingTheKeyboard();
+    void olderPackageIsNotMergedUnasked_data();
     void olderPackageIsNotMergedUnasked();
     void packageOfStrangerStays();
     void packageStaysWhenTheWindowCloses();
@@ -534,23 +535,34 @@ void PlannerDocumentTest::asksWithoutTakingTheKeyboard()
     QCOMPARE(dig->completion().percentFinished(), 0);
 }
 
+void PlannerDocumentTest::olderPackageIsNotMergedUnasked_data()
+{
+    QTest::addColumn<int>("later");
+    QTest::addColumn<int>("percent");
+
+    QTest::newRow("a later one has come back") << int(WorkPackage::Status_Received) << 0;
+    QTest::newRow("the task was sent again since") << int(WorkPackage::Status_Sent) << 50;
+}
+
 /// It would take back what the later one has brought.
 void PlannerDocumentTest::olderPackageIsNotMergedUnasked()
 {
+    QFETCH(int, later);
     Plan plan;
     Task *dig = plan.addTask("Dig");
     Resource *john = plan.addResource("John");
     const QTemporaryDir returned;
     returnPackage(plan, dig, john, returned.filePath("dig.tarvowork"));
-    auto *later = new WorkPackage(dig);
-    later->setOwnerId(john->id());
-    later->setTransmissionTime(QDateTime::currentDateTime().addDays(1));
-    dig->addWorkPackageLog(later);
+    auto *package = new WorkPackage(dig);
+    package->setOwnerId(john->id());
+    package->setTransmissionTime(QDateTime::currentDateTime().addDays(1));
+    package->setTransmissionStatus(later);
+    dig->addWorkPackageLog(package);
     MondrelSettings::setRetrieveUrl(QUrl::fromLocalFile(returned.path()));
     plan.document->checkForWorkPackages();
     QTRY_VERIFY(mergeDialog());
     mergeDialog()->button(KDialog::Yes)->click();
-    QCOMPARE(dig->completion().percentFinished(), 0);
+    QTEST(dig->completion().percentFinished(), "percent");
 }
 
 void PlannerDocumentTest::packageOfStrangerStays()

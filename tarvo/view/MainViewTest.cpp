@@ -377,6 +377,11 @@ void MainViewTest::mailsPackages()
     window.view->slotMailWorkpackages(tasks, &john);
     window.view->slotMailWorkpackages(tasks, nullptr);
     QCOMPARE(mails.count(), 2);
+    const auto cell = [](const Node *node, int column) { return NodeModel().data(node, column, Qt::DisplayRole).toString(); };
+    QCOMPARE(cell(tasks.last(), NodeModel::NodePackageStatus), QString("Sent"));
+    QCOMPARE(cell(tasks.last(), NodeModel::NodeOwner), QString("John"));
+    window.document->undoStack()->undo();
+    QCOMPARE(cell(tasks.last(), NodeModel::NodePackageStatus), QString("None"));
     QCOMPARE(mails.first().recipient, QString("John <john@example.org>"));
     QCOMPARE(mails.first().subject, QString("Work Package: Dig"));
     QCOMPARE(mails.first().text, QString("House\nDig"));

@@ -213,6 +213,7 @@ private:
     void slotProjectCalculated(ScheduleManager *manager);
 
     QString writeWorkPackage(Node *node, Resource *resource); ///< The path of the file; empty after a message.
+    void noteSent(const QList<Node *> &nodes, const Resource *resource);
 
     QSplitter *m_splitter;
     QStackedWidget *m_tab;

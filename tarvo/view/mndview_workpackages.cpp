@@ -1,8 +1,11 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 // Sends tasks to the people who do them
+#include "CompletionCommands.h"
 #include "Document.h"
+#include "MacroCommand.h"
 #include "Project.h"
 #include "Resource.h"
+#include "Task.h"
 #include "mndpart.h"
 #include "mndview.h"
 #include "tarvoDbg.h"
@@ -60,12 +63,30 @@ QString View::writeWorkPackage(Node *node, Resource *resource)
     return QString();
 }
 
+/// The plan says who has which task, and since when.
+void View::noteSent(const QList<Node *> &nodes, const Resource *resource)
+{
+    auto *macro = new MacroCommand(i18nc("(qtundo-format)", "Send package"));
+    for (Node *node : nodes) {
+        auto *task = static_cast<Task *>(node);
+        auto *sent = new WorkPackage;
+        sent->setParentTask(task);
+        sent->setOwnerId(resource ? resource->id() : QString());
+        sent->setOwnerName(resource ? resource->name() : task->leader());
+        sent->setTransmissionTime(DateTime(QDateTime::currentDateTime()));
+        sent->setTransmissionStatus(WorkPackage::Status_Sent);
+        macro->addCommand(new WorkPackageAddCmd(&getProject(), task, sent));
+    }
+    getPart()->addCommand(macro);
+}
+
 void View::slotMailWorkpackage(Node *node, Resource *resource)
 {
     getPart()->finishEditing();
     const QString file = writeWorkPackage(node, resource);
     if (file.isEmpty())
         return;
+    noteSent({node}, resource);
     tellWhatStays({node}, this);
     // clang-format off
     Desktop::mail({resource ? address(*resource) : node->leader(), i18n("Work Package: %1", node->name()),
@@ -88,6 +109,7 @@ void View::slotMailWorkpackages(QList<Node *> &nodes, Resource *resource)
         mail.attachments.append(file);
         mail.text += node->name() + QLatin1Char('\n');
     }
+    noteSent(nodes, resource);
     tellWhatStays(nodes, this);
     Desktop::mail(mail);
 }

@@ -118,7 +118,7 @@ public:
 
 using ModifyCompletionEntryCmd = AddCompletionEntryCmd;
 
-/// Keeps a package that came back in the task's log.
+/// Notes in the task's log that a package was sent or came back.
 class MONDRELKERNEL_EXPORT WorkPackageAddCmd : public ObjectCmd<WorkPackage>
 {
 public:

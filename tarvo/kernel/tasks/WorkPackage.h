@@ -33,6 +33,7 @@ public:
     void setTransmissionTime(const DateTime &time);
     int transmissionStatus() const { return m_transmissionStatus; }
     void setTransmissionStatus(int status);
+    bool cameBackFrom(const QString &ownerId) const { return m_transmissionStatus == Status_Received && m_ownerId == ownerId; }
     DateTime answeredTime() const { return m_answeredTime; } ///< When the one was sent that it answers.
     void setAnsweredTime(const DateTime &time);
 

@@ -219,7 +219,7 @@ QVariant note(const Node &node, long)
 
 QVariant status(const Node &node, long schedule) { return node.state(schedule); }
 
-// What came back of a package
+// Where a package is
 
 const WorkPackage *newestPackage(const Node &node)
 {
