@@ -160,6 +160,18 @@ private Q_SLOTS:
         QCOMPARE(task->completion().remainingEffort().toDouble(), 6.0);
     }
 
+    /// How long it lasts doesn't follow from that, but people read what they have typed.
+    void keepsTheRestOfATaskThatLastsSoLong()
+    {
+        SampleProject plan;
+        Task *task = plan.addTask(QStringLiteral("Dry"), 40, plan.addResource(QStringLiteral("Ann")));
+        task->estimate()->setType(Estimate::Type_Duration);
+        calculate(plan, plan.addManager());
+        report(task, 0, 25);
+        ProgressReport(task->completion(), PlannedWork(*task)).setRemaining(day(0), Duration(3, Duration::Unit_Hour));
+        QCOMPARE(PlannedWork(*task).remainingEffort(task->completion()).toDouble(), 3.0);
+    }
+
     /// 25 % each week, although 50 were planned
     void neverGrows()
     {
