@@ -233,7 +233,7 @@ Rule CellPaste::edited(const Rule &rule, const QRect &copied, const QPoint &dist
         const QPoint first = users.topLeft();
         formula.setExpression(RelativeFormula::formulaFor(Cell(m_formerSheet, first), *text, *baseCell));
         formula.setExpression(m_edits.sameCells(formula, m_formerSheet));
-        *text = m_move->movedRule(formula, first + m_followed, users.translated(m_followed), m_sheet, distance - m_followed);
+        *text = m_move->movedRule(formula, first + m_followed, users.translated(m_followed), m_sheet);
         *baseCell = Region::Point(first + distance).name();
     });
 }

@@ -87,11 +87,6 @@ bool FormulaReference::leaveSheet(const QString &name, const QString &formulaShe
     return true;
 }
 
-bool FormulaReference::isFixed() const
-{
-    return std::all_of(m_corners.begin(), m_corners.end(), [](const Corner &corner) { return (corner.columnFixed || !corner.column) && (corner.rowFixed || !corner.row); });
-}
-
 QRect FormulaReference::cells() const
 {
     if (m_corners.isEmpty())

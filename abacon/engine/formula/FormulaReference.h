@@ -33,7 +33,6 @@ public:
     /// A range through several of these sheets, in their order, ends before one that goes. False when no cell is left.
     bool leaveSheet(const QString &name, const QString &formulaSheet, const QStringList &sheets);
 
-    bool isFixed() const; ///< in all its parts
     /// Its cells; null for a name.
     QRect cells() const;
     /// All its cells lie elsewhere now, on a sheet that has to be named unless it is the formula's own. False when they would leave it.

@@ -239,7 +239,7 @@ QPoint ReferenceEdit::moveBaseCell(const Sheet *sheet, QString *baseCell) const
 
 /// The new text of a reference that all these cells read, each as far away as it is from the base cell. It follows if all that they
 /// read has moved. Null when it stays as it is.
-QString ReferenceEdit::moved(const Token &token, const QPoint &baseCell, const QRect &users, const Sheet *former, const Sheet *now, const QPoint &distance) const
+QString ReferenceEdit::moved(const Token &token, const QPoint &baseCell, const QRect &users, const Sheet *former, const Sheet *now) const
 {
     FormulaReference reference(token);
     if (!reference.isValid() || former->map()->namedAreaManager()->contains(token.text()))
@@ -258,14 +258,12 @@ QString ReferenceEdit::moved(const Token &token, const QPoint &baseCell, const Q
         const bool isLeft = reference.follow(m_destination.cellPosition() - m_moved.boundingRect().topLeft(), isHere ? QString() : m_destination.sheet()->sheetName());
         return isLeft ? reference.text() : Value::errorDEPEND().errorMessage();
     }
-    if (!distance.isNull() && !reference.isFixed())
-        return reference.moveBy(distance) ? reference.text() : Value::errorDEPEND().errorMessage();
     return namesSheet || former == now ? QString() : Region::quotedSheetName(former->sheetName()) + '!' + token.source();
 }
 
-QString ReferenceEdit::movedRule(const Formula &rule, const QPoint &baseCell, const QRect &users, const Sheet *now, const QPoint &distance) const
+QString ReferenceEdit::movedRule(const Formula &rule, const QPoint &baseCell, const QRect &users, const Sheet *now) const
 {
-    return rule.withReferences([&](const Token &token) { return moved(token, baseCell, users, rule.sheet(), now, distance); }).mid(1);
+    return rule.withReferences([&](const Token &token) { return moved(token, baseCell, users, rule.sheet(), now); }).mid(1);
 }
 
 /// A rule's formula has no "=".
@@ -350,7 +348,7 @@ QString ReferenceEdit::editedName(const QString &text, Sheet *sheet) const
     formula.setExpression('=' + text);
     const auto edit = [&](const Token &token) {
         if (m_kind == Moving)
-            return moved(token, QPoint(1, 1), wholeSheet(), sheet, sheet, QPoint());
+            return moved(token, QPoint(1, 1), wholeSheet(), sheet, sheet);
         FormulaReference reference(token);
         if (!reference.isValid() || sheet->map()->namedAreaManager()->contains(token.text()))
             return QString();
