@@ -96,6 +96,7 @@ private Q_SLOTS:
     void pasteOfMergedCells();
     void pasteOfArrayFormulas();
     void arrayFormulasStayAlone();
+    void inputOverArrayFormulas();
     void pasteKeepsLinksAndKinds();
     void pasteWithoutBorders();
     void linkedArrayResults();
@@ -723,6 +724,24 @@ void CellCommandsTest::arrayFormulasStayAlone()
     QVERIFY(run(input, "B4:C4"));
     QCOMPARE(shown("B1:C4"), QString("- -\n2 -\n4 -\n- 5"));
     QVERIFY(!Cell(sheet, 2, 3).isFormula());
+}
+
+void CellCommandsTest::inputOverArrayFormulas()
+{
+    fill("A1", "1\n2");
+    sheet->cellStorage()->lockCells(QRect(2, 1, 1, 2));
+    fill("B1", "=A1:A2*2");
+    const auto enter = [&](const QString &text, const QString &cells) {
+        auto *const input = new DataManipulator;
+        input->setParsing(true);
+        input->setValue(Value(text));
+        return run(input, cells);
+    };
+    QVERIFY(!enter("7", "B2:C2")); // only a part
+    QVERIFY(enter("=A1+5", "B1:C2"));
+    QCOMPARE(shown("B1:C2"), QString("6 6\n6 6"));
+    canvas->stack.undo();
+    QCOMPARE(shown("B1:C2"), QString("2 -\n4 -"));
 }
 
 void CellCommandsTest::pasteKeepsLinksAndKinds()

@@ -63,6 +63,8 @@ bool DataManipulator::process(Element *element)
         enterArrayFormula(range);
         return true;
     }
+    if (!isSingular())
+        freeResults(range);
     return AbstractDataManipulator::process(element) && !m_isRefused;
 }
 
@@ -74,12 +76,18 @@ bool DataManipulator::postProcessing()
     return true;
 }
 
-void DataManipulator::clearContents(const QRect &range)
+/// Of array formulas, which can only be replaced as a whole.
+void DataManipulator::freeResults(const QRect &range)
 {
     CellStorage *const cells = sheet()->cellStorage();
     for (const QRect &results : cells->lockedAreas(range))
         cells->unlockCells(results.left(), results.top());
-    cells->take(range);
+}
+
+void DataManipulator::clearContents(const QRect &range)
+{
+    freeResults(range);
+    sheet()->cellStorage()->take(range);
 }
 
 void DataManipulator::enterArrayFormula(const QRect &range)

@@ -24,7 +24,7 @@ public:
     /// For a text that somebody has corrected. New ones lead nowhere.
     void setKeepsLinks(bool on) { m_keepsLinks = on; }
 
-    bool takesWholeResults() const override { return isClearing() || (m_expandMatrix && isFormula()); }
+    bool takesWholeResults() const override { return true; }
 
 protected:
     bool preProcessing() override;
@@ -37,6 +37,7 @@ protected:
 private:
     bool isFormula() const;
     bool isClearing() const;
+    void freeResults(const QRect &range);
     void clearContents(const QRect &range);
     void enterArrayFormula(const QRect &range);
 
