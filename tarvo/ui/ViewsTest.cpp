@@ -69,6 +69,7 @@ private Q_SLOTS:
     void holidays();
     void tabGoesThroughTheRow();
     void keysThatMoveEditNothing();
+    void copiedRowsStayWhole();
     void tellsOfMovedColumns();
     void accountsInUseAreNotDeletedUnasked();
     void reportsFollowTheProject();
@@ -393,6 +394,27 @@ void ViewsTest::keysThatMoveEditNothing()
     press({Qt::Key_Left, Qt::Key_Left, Qt::Key_Left});
     QCOMPARE(names->currentIndex(), phase.model()->index(0, 0, phase));
     QVERIFY(names->hasFocus());
+}
+
+/// Each name with its own figures, though phases and tasks are mixed and the names stand in another tree.
+void ViewsTest::copiedRowsStayWhole()
+{
+    TestDocument document;
+    HouseProject house;
+    TaskEditor editor(nullptr, &document, nullptr);
+    editor.setProject(&house.project);
+    editor.show();
+    QCoreApplication::processEvents();
+    editor.tree()->expandAll();
+    editor.doubleTree()->slaveView()->selectAll();
+    const QStringList lines = editor.doubleTree()->selectedText().split('\n');
+    QStringList names;
+    for (const QString &line : lines) {
+        names << line.section('\t', 0, 0);
+        if (names.last() == "Dig the pit")
+            QCOMPARE(line.section('\t', 1, 3), QString("Ann\tEffort\t16.0h"));
+    }
+    QCOMPARE(names, QStringList({"Foundation", "Dig the pit", "Pour concrete", "Foundation stands", "Build the walls", "Put the roof on"}));
 }
 
 void ViewsTest::tellsOfMovedColumns()

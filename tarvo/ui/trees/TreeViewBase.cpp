@@ -149,8 +149,16 @@ void TreeViewBase::saveContext(const QMetaEnum &columns, QDomElement &settings) 
 
 // Rows
 
+/// Both halves share what is selected; the right one has no place for column 0, by which the base class knows rows.
+void TreeViewBase::selectAll()
+{
+    m_isRightHalf ? m_otherHalf->selectAll() : QTreeView::selectAll();
+}
+
 QModelIndexList TreeViewBase::selectedRows() const
 {
+    if (m_isRightHalf)
+        return m_otherHalf->selectedRows();
     QModelIndexList rows = selectionModel() ? selectionModel()->selectedRows() : QModelIndexList();
     std::sort(rows.begin(), rows.end(), [this](const QModelIndex &a, const QModelIndex &b) { return visualRect(a).top() < visualRect(b).top(); });
     return rows;

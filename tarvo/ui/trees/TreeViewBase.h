@@ -33,6 +33,7 @@ public:
     void createItemDelegates(ItemModelBase *model);
     void setReadWrite(bool readWrite);
     void scrollTo(const QModelIndex &index, ScrollHint hint = EnsureVisible) override;
+    void selectAll() override;
     using QTreeView::edit;
 
     bool loadContext(const QMetaEnum &columns, const VyXmlElement &settings);
