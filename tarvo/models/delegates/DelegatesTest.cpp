@@ -22,6 +22,7 @@ private Q_SLOTS:
     void typedDurations();
     void unitsKeepTheNumber();
     void editedAmounts();
+    void passedAmounts();
     void emptyTimes();
     void offeredTimes();
     void editedChoices();
@@ -77,17 +78,35 @@ void DelegatesTest::editedAmounts()
     model.setData(model.index(1, 0), -1e9, Role::Minimum);
     QWidget window;
     DurationSpinBoxDelegate delegate;
-    const QList<QVariantList> expected{{120.0, int(Duration::Unit_Day)}, {-2.0, int(Duration::Unit_Minute)}};
+    const QList<QVariantList> expected{{121.0, int(Duration::Unit_Day)}, {-1.0, int(Duration::Unit_Minute)}};
     for (int row = 0; row < 2; ++row) {
         const QModelIndex index = model.index(row, 0);
-        QWidget *editor = delegate.createEditor(&window, {}, index);
+        auto *editor = static_cast<DurationSpinBox *>(delegate.createEditor(&window, {}, index));
         delegate.setEditorData(editor, index);
+        editor->stepUp();
         delegate.setModelData(editor, &model, index);
         QCOMPARE(index.data(Qt::EditRole).toList(), expected.at(row));
     }
 }
 
 /// Whoever goes through a row with Tab has typed nothing.
+void DelegatesTest::passedAmounts()
+{
+    QStandardItemModel model(1, 1);
+    const QModelIndex index = model.index(0, 0);
+    const QList<QVariant> amounts{41.6, QVariantList{40.0 / 3, int(Duration::Unit_Hour)}};
+    for (const QVariant &amount : amounts) {
+        model.setData(index, amount, Qt::EditRole);
+        const QSignalSpy written(&model, &QStandardItemModel::itemChanged);
+        QWidget window;
+        DurationSpinBoxDelegate delegate;
+        QWidget *editor = delegate.createEditor(&window, {}, index);
+        delegate.setEditorData(editor, index);
+        delegate.setModelData(editor, &model, index);
+        QCOMPARE(written.count(), 0);
+    }
+}
+
 void DelegatesTest::emptyTimes()
 {
     QStandardItemModel model(1, 1);

@@ -5,6 +5,8 @@
 #include "DurationSpinBox.h"
 #include "ItemModelBase.h"
 
+#include <memory>
+
 namespace Mondrel
 {
 QWidget *DurationSpinBoxDelegate::createEditor(QWidget *parent, const QStyleOptionViewItem &, const QModelIndex &index) const
@@ -38,6 +40,11 @@ void DurationSpinBoxDelegate::setEditorData(QWidget *editor, const QModelIndex &
 void DurationSpinBoxDelegate::setModelData(QWidget *editor, QAbstractItemModel *model, const QModelIndex &index) const
 {
     const auto *box = static_cast<const DurationSpinBox *>(editor);
+    const std::unique_ptr<QWidget> untouched(createEditor(nullptr, {}, index)); // rounds as this one does
+    setEditorData(untouched.get(), index);
+    const auto *shown = static_cast<const DurationSpinBox *>(untouched.get());
+    if (box->value() == shown->value() && box->unit() == shown->unit())
+        return; // whoever only goes through the row has said nothing
     model->setData(index, QVariantList{box->value(), box->unit()}, Qt::EditRole);
 }
 }
