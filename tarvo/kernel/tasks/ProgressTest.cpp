@@ -95,6 +95,7 @@ private Q_SLOTS:
         QTest::addColumn<int>("state");
 
         QTest::newRow("ahead") << 3 << -1 << 0;
+        QTest::newRow("begins today") << 0 << -1 << 0;
         QTest::newRow("should have begun") << -3 << -1 << int(Node::State_Overdue);
         QTest::newRow("on its way") << -2 << 60 << int(Node::State_Started);
         QTest::newRow("too little done") << -2 << 10 << int(Node::State_Started | Node::State_Behind);

@@ -50,15 +50,14 @@ int Task::ownState(long id) const
 
     if (done.finished())
         return state | State_Started | State_Finished;
-    const qint64 now = QDateTime::currentSecsSinceEpoch();
+    const qint64 today = QDate::currentDate().startOfDay().toSecsSinceEpoch();
     if (done.started()) {
         state |= State_Started;
-        const qint64 today = QDate::currentDate().startOfDay().toSecsSinceEpoch();
-        if (plan && (plan->times().end < now || done.percentFinished() < int(100 * PlannedWork(*this, id).shareBefore(today))))
+        if (plan && (plan->times().end < QDateTime::currentSecsSinceEpoch() || done.percentFinished() < int(100 * PlannedWork(*this, id).shareBefore(today))))
             state |= State_Behind;
         return state;
     }
-    if (plan && plan->times().start < now)
+    if (plan && plan->times().start < today) // what begins today is told in the evening
         state |= State_Overdue;
     if (waitsForSomething(this))
         state |= State_Blocked;
