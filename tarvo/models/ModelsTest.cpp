@@ -242,6 +242,9 @@ void ModelsTest::editedCells_data()
     QTest::newRow("account by number") << int(NodeModel::NodeCostAccount) << QVariant(1) << QVariant("Travel") << "Travel";
     QTest::newRow("unknown account") << int(NodeModel::NodeCostAccount) << QVariant("Fun") << refused << "";
     QTest::newRow("money") << int(NodeModel::NodeStartCost) << QVariant(12.5) << QVariant(12.5) << "12.50";
+    QTest::newRow("half a cent") << int(NodeModel::NodeStartCost) << QVariant(29.5 * 39.99) << QVariant(29.5 * 39.99) << "1,179.71"; // a hair less in binary
+    QTest::newRow("quarter of an hour") << int(NodeModel::NodeEstimate) << QVariant(QVariantList{7.75, int(Duration::Unit_Hour)})
+                                        << QVariant(QVariantList{7.75, int(Duration::Unit_Hour)}) << "7.75h";
     QTest::newRow("same value") << int(NodeModel::NodeName) << QVariant("Dig") << refused << "";
     QTest::newRow("read-only column") << int(NodeModel::NodeStartTime) << QVariant(time) << refused << "";
     QTest::newRow("description") << int(NodeModel::NodeDescription) << QVariant("<p>One</p><p>two</p>") << QVariant("<p>One</p><p>two</p>") << "One";

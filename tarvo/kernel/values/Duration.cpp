@@ -37,7 +37,10 @@ double Duration::toDouble(int unit) const
 
 QString Duration::format(int unit, int decimals) const
 {
-    return QLocale().toString(toDouble(unit), 'f', decimals) + QLatin1String(unitSuffixes[bounded(unit)]);
+    const double amount = toDouble(unit);
+    if (decimals < 0)
+        decimals = QString::number(amount, 'f', 2).endsWith(QLatin1Char('0')) ? 1 : 2;
+    return QLocale().toString(amount, 'f', decimals) + QLatin1String(unitSuffixes[bounded(unit)]);
 }
 
 QStringList Duration::unitList(bool translated)

@@ -33,8 +33,8 @@ public:
     /// In elapsed units: a day has 24 hours, a month 30 days, a year 365.
     double toDouble(int unit = Unit_Hour) const;
 
-    /// "12.5h", with the decimal sign of the language at hand.
-    QString format(int unit = Unit_Hour, int decimals = 1) const;
+    /// "12.5h" or "7.75h", with the decimal sign of the language at hand. Negative `decimals`: one, or two where they say more.
+    QString format(int unit = Unit_Hour, int decimals = -1) const;
 
     /// "Year" … "Millisecond"
     static QStringList unitList(bool translated = false);

@@ -14,14 +14,23 @@
 #include <QLocale>
 #include <QTextDocumentFragment>
 
+#include <cmath>
+
 namespace Mondrel
 {
 namespace
 {
+/// Half a cent counts as a whole one, though a sum of binary numbers may lie a hair below it.
+double toWholeCents(double amount, int digits)
+{
+    const double cents = std::pow(10, digits);
+    return std::round(amount * cents + std::copysign(1e-6, amount)) / cents;
+}
+
 QString moneyText(double amount, const Project *project)
 {
     const Currency currency = project ? project->currency() : Currency();
-    const QString number = QLocale().toString(amount, 'f', currency.digits);
+    const QString number = QLocale().toString(toWholeCents(amount, currency.digits), 'f', currency.digits);
     if (currency.symbol.isEmpty())
         return number;
     return currency.prefix ? currency.symbol + QLatin1Char(' ') + number : number + QLatin1Char(' ') + currency.symbol;
@@ -31,9 +40,8 @@ QString amountText(const QVariantList &amount)
 {
     if (amount.count() != 2)
         return QString();
-    const double number = amount.at(0).toDouble();
-    const int decimals = QString::number(number, 'f', 2).endsWith(QLatin1Char('0')) ? 1 : 2;
-    return Duration(number, amount.at(1).toInt()).format(amount.at(1).toInt(), decimals);
+    const int unit = amount.at(1).toInt();
+    return Duration(amount.at(0).toDouble(), unit).format(unit);
 }
 
 QStringList flagTexts()
