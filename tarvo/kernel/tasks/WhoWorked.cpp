@@ -112,7 +112,8 @@ QVector<Completion::Work> WhoWorked::share(const Duration &hours) const
 {
     const bool areTyped = m_done.entry(m_day).areHoursTyped;
     const bool isClosed = areTyped || m_done.entry(m_before).areHoursTyped; // else that day's report may have come in the morning
-    QDate from = m_before.isValid() ? m_before.addDays(isClosed) : m_done.started() && m_done.startTime().isValid() ? m_done.startTime().date() : m_day;
+    QDate from = m_before.isValid() ? m_before.addDays(isClosed) : m_done.started() && m_done.startTime().isValid() ? m_done.startTime().date()
+                                                                                                                    : m_day;
     from = qMin(from, m_day);
 
     const QVector<Completion::Work> open = plannedAndNotTold(from);
@@ -211,7 +212,7 @@ Duration WhoWorked::freeTime(const QString &id, const QDate &day, const QVector<
 
 Duration WhoWorked::asFarAsTheyFit(const Duration &hours) const
 {
-    QDate first = m_before;
+    QDate first = m_done.entry(m_before).areHoursTyped ? m_before.addDays(1) : m_before; // that day is told
     if (!first.isValid() && !m_plan.isMeasuredInEffort()) // they are there as long as it lasts
         first = m_done.startTime().date();
     if (!first.isValid() || m_people.isEmpty()) // the first report tells of all that was done
