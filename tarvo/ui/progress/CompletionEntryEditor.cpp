@@ -37,6 +37,7 @@ void CompletionEntryEditor::setCompletionModel(CompletionEntryItemModel *model)
     setItemDelegateForColumn(CompletionEntryItemModel::UsedEffort, new DurationSpinBoxDelegate(this));
     setItemDelegateForColumn(CompletionEntryItemModel::RemainingEffort, new DurationSpinBoxDelegate(this));
     connect(model, &CompletionEntryItemModel::changed, this, &CompletionEntryEditor::changed);
+    connect(model, &CompletionEntryItemModel::modelReset, this, &CompletionEntryEditor::scrollToBottom, Qt::QueuedConnection); // the last days matter
     connect(selectionModel(), &QItemSelectionModel::selectionChanged, this, &CompletionEntryEditor::selectedChanged);
 }
 
