@@ -36,6 +36,12 @@ void Account::setDescription(const QString &description)
         changed();
 }
 
+void Account::setFormerPeople(const QStringList &people)
+{
+    if (assign(m_formerPeople, people))
+        changed();
+}
+
 EffortCostMap Account::plannedCost(long id) const
 {
     return m_list ? m_list->plannedCost(*this, QDate(), QDate(), id) : EffortCostMap();

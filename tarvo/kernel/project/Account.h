@@ -22,6 +22,10 @@ public:
     QString description() const { return m_description; }
     void setDescription(const QString &description);
 
+    /// Ids of people who were deleted: what they have cost stays on their account.
+    QStringList formerPeople() const { return m_formerPeople; }
+    void setFormerPeople(const QStringList &people);
+
     Accounts *list() const { return m_list; }
     Account *parentAccount() const { return m_parent; }
     int childCount() const { return m_children.count(); }
@@ -37,6 +41,7 @@ private:
     void changed();
 
     QString m_name, m_description;
+    QStringList m_formerPeople;
     Accounts *m_list = nullptr;
     Account *m_parent = nullptr;
     QList<Account *> m_children;

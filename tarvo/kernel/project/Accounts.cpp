@@ -63,6 +63,13 @@ QStringList Accounts::accountNames() const
     return names;
 }
 
+const Account *Accounts::accountOfFormer(const QString &resource) const
+{
+    const auto all = allAccounts();
+    const auto account = std::find_if(all.cbegin(), all.cend(), [&resource](const Account *each) { return each->formerPeople().contains(resource); });
+    return account == all.cend() ? nullptr : *account;
+}
+
 void Accounts::setDefaultAccount(Account *account)
 {
     Account *const former = m_default;

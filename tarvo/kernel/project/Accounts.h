@@ -28,6 +28,7 @@ public:
     Account *findAccount(const QString &name) const;
     QList<Account *> allAccounts() const; ///< Depth first.
     QStringList accountNames() const;
+    const Account *accountOfFormer(const QString &resource) const;
 
     Account *defaultAccount() const { return m_default; } ///< Takes what has no account of its own.
     void setDefaultAccount(Account *account);

@@ -51,6 +51,14 @@ public:
         bool operator==(const Asked &other) const { return resource == other.resource && rate == other.rate && isAid == other.isAid; }
     };
 
+    /// Who was asked until he was deleted. What is told next was still his work, unless somebody else is asked by then.
+    struct Leaver {
+        Asked who;
+        QDate day;
+
+        bool operator==(const Leaver &other) const { return who == other.who && day == other.day; }
+    };
+
     /// What was told on one day.
     struct Entry {
         int percentFinished = 0;
@@ -88,6 +96,8 @@ public:
     void setStartTold(bool told);
     DateTime finishTime() const { return m_finishTime; }
     void setFinishTime(const DateTime &time);
+    Leaver leaver() const { return m_leaver; }
+    void setLeaver(const Leaver &leaver);
     int entrymode() const { return m_entrymode; }
     void setEntrymode(int mode);
 
@@ -135,6 +145,7 @@ private:
     bool m_finished = false;
     bool m_isStartTold = true;
     DateTime m_startTime, m_finishTime;
+    Leaver m_leaver;
     int m_entrymode = EnterPercent;
     QMap<QDate, Entry> m_entries;
 };

@@ -15,7 +15,7 @@ constexpr char everything[] = R"(<project id="plan" name="Bridge &amp; road" lea
  <day date="2024-03-11" state="1"/>
  <calendar id="shift" name="Shift" timezone="America/New_York"><weekday day="2" state="2"><interval start="22:00:00" length="7200000"/></weekday></calendar>
 </calendar>
-<account name="All" description="everything"><account name="Travel" default="1"/></account>
+<account name="All" description="everything"><account name="Travel" default="1"><former resource="eve"/></account></account>
 <resource-group id="people" name="People" type="0">
  <resource id="ann" name="Ann" initials="A" email="ann@example.org" type="0" units="50" available-from="2024-03-05T07:00:00Z" available-until="2024-04-05T07:00:00Z"
   calendar="shift" normal-rate="12.34" overtime-rate="0.1" account="All">
@@ -33,6 +33,7 @@ constexpr char everything[] = R"(<project id="plan" name="Bridge &amp; road" lea
   <document url="https://example.org/a%20b" type="2" send-as="2"/>
   <workpackage owner="Ann" owner-id="ann" transmission-time="2024-03-04T09:00:00Z" transmission-status="1">
    <completion started="1" finished="1" start-time="2024-03-05T08:00:00Z" start-told="0" finish-time="2024-03-06T08:00:00Z" entry-mode="2">
+    <left date="2024-03-06" resource="eve" rate="20" aid="0"/>
     <entry date="2024-03-05" percent="50" remaining="3600000" percent-typed="0" rest-typed="1" hours-typed="0" note="wet &#9; ground" performed="1800000">
     <work resource="ann" date="2024-03-05" hours="1800000" cost="12.5" aid="0" settled="1"/>
     <asked resource="ann" rate="25" aid="0"/></entry></completion></workpackage>
