@@ -75,6 +75,7 @@ public:
     void splitRows(const Region &region);
     void changeLooks(const QRect &cells, const std::function<void()> &change);
     void splitMergedRows(const QRect &area);
+    void setArray(const QRect &area, bool isArray);
     int contentInColumn(int column, int row, int step) const;
 
     template<typename Storage, typename List, typename Cells, typename T>

@@ -450,12 +450,20 @@ bool CellStorage::tearsResults(const QRect &cells, Qt::Orientation direction, bo
     });
 }
 
+/// The formula in its first cell reads ranges in another way then.
+void CellStorage::Private::setArray(const QRect &area, bool isArray)
+{
+    write(matrices, &Replaced::matrices, area, isArray);
+    if (!isLoading())
+        sheet->map()->cellChanged(sheet, area.left(), area.top(), CellDamage::Formula | CellDamage::Value);
+}
+
 void CellStorage::lockCells(const QRect &rect)
 {
     const MatrixStorage::Pair former = d->matrices.containedPair(rect.topLeft());
     if (former.second)
-        d->write(d->matrices, &Private::Replaced::matrices, former.first.toRect(), false);
-    d->write(d->matrices, &Private::Replaced::matrices, rect, true);
+        d->setArray(former.first.toRect(), false);
+    d->setArray(rect, true);
 }
 
 void CellStorage::unlockCells(int column, int row)
@@ -463,7 +471,7 @@ void CellStorage::unlockCells(int column, int row)
     if (!locksCells(column, row))
         return;
     const QRect area = lockedCells(column, row);
-    d->write(d->matrices, &Private::Replaced::matrices, area, false);
+    d->setArray(area, false);
     const int lastFilledRow = std::min(area.bottom(), d->values.rows());
     for (int r = area.top(); r <= lastFilledRow; ++r) {
         for (int c = d->values.nextColumn(area.left() - 1, r); c != 0 && c <= area.right(); c = d->values.nextColumn(c, r)) {

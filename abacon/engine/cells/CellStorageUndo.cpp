@@ -148,6 +148,10 @@ CellDamage::Changes changesOf(const FormulaStorage &)
 {
     return CellDamage::Formula | CellDamage::Value;
 }
+CellDamage::Changes changesOf(const MatrixStorage &)
+{
+    return CellDamage::Appearance | CellDamage::Formula | CellDamage::Value;
+}
 CellDamage::Changes changesOf(const BindingStorage &)
 {
     return CellDamage::Binding;

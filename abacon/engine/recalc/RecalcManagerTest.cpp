@@ -15,6 +15,7 @@
 #include "Value.h"
 #include "ValueCalc.h"
 
+#include <VyUndoCommand.h>
 #include <VyXmlDocument.h>
 
 #include <QRandomGenerator>
@@ -72,6 +73,7 @@ private Q_SLOTS:
     void formulasOfFiles_data();
     void formulasOfFiles();
     void arrayFormula();
+    void dissolvedArray();
     void namedArea();
     void sheets();
     void sheetsThatFewRead();
@@ -349,6 +351,27 @@ void RecalcManagerTest::arrayFormula()
     m_map->flushDamages();
     QCOMPARE(value("C3"), QString("0"));
     QCOMPARE(value("C4"), QString("6"));
+}
+
+/// Alone the formula would need a cell of A1:A3 in its own row.
+void RecalcManagerTest::dissolvedArray()
+{
+    enter("A1=1 A2=2 A3=3");
+    CellStorage *const cells = m_sheet->cellStorage();
+    cells->lockCells(QRect(3, 5, 1, 2));
+    enter("C5==A1:A3*2");
+    QCOMPARE(value("C5"), QString("2"));
+
+    VyUndoCommand step;
+    cells->startUndoRecording();
+    cells->unlockCells(3, 5);
+    cells->stopUndoRecording(&step);
+    m_map->flushDamages();
+    QCOMPARE(value("C5"), QString("#VALUE!"));
+    step.undo();
+    m_map->flushDamages();
+    QCOMPARE(value("C5"), QString("2"));
+    QCOMPARE(value("C6"), QString("4"));
 }
 
 void RecalcManagerTest::namedArea()
