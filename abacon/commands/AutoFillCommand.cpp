@@ -134,7 +134,7 @@ void AutoFillCommand::fill(const QRect &source, const QRect &target, Qt::Orienta
     const bool isVertical = direction == Qt::Vertical;
     for (int line = isVertical ? source.left() : source.top(), last = isVertical ? source.right() : source.bottom(); line <= last; ++line) {
         const auto lineOf = [&](const QRect &cells) { return isVertical ? QRect(line, cells.top(), 1, cells.height()) : QRect(cells.left(), line, cells.width(), 1); };
-        countOn(cellsOf(lineOf(source)), cellsOf(lineOf(target)), isForward);
+        countOn(cellsOf(lineOf(source)), lineOf(target), isForward);
     }
 }
 
@@ -189,7 +189,7 @@ static Value singleDelta(const Cell &cell, AutoFillSequenceEntry::Kind kind)
 }
 
 /// Writes what doesn't stay as it was copied.
-void AutoFillCommand::countOn(const Cells &source, const Cells &target, bool forward)
+void AutoFillCommand::countOn(const Cells &source, const QRect &line, bool forward)
 {
     if (source.isEmpty())
         return;
@@ -197,6 +197,9 @@ void AutoFillCommand::countOn(const Cells &source, const Cells &target, bool for
     for (const Cell &cell : source)
         sequence.append(AutoFillSequenceEntry(cell));
     const QList<Value> deltas = source.size() == 1 ? QList<Value>{singleDelta(source.constFirst(), sequence.at(0).kind())} : sequence.findInterval();
+    if (std::all_of(deltas.begin(), deltas.end(), [](const Value &delta) { return delta.isEmpty(); }))
+        return;
+    const Cells target = cellsOf(line);
     const ValueConverter *const converter = sheet()->map()->converter();
     const int length = deltas.size();
     for (int i = 0; i < target.size(); ++i) {

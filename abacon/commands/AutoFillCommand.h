@@ -47,7 +47,7 @@ private:
     Cells cellsOf(const QRect &line) const;
     void fill(const QRect &source, const QRect &target, Qt::Orientation direction);
     void copy(const QRect &source, const QRect &target, Qt::Orientation direction, bool forward);
-    void countOn(const Cells &source, const Cells &target, bool forward);
+    void countOn(const Cells &source, const QRect &line, bool forward);
 
     QRect m_source;
     QRect m_target;

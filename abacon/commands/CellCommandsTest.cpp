@@ -132,6 +132,7 @@ private Q_SLOTS:
     void rulesFollowCutCells();
     void printedTitlesFollowCutCells();
     void filledArrayFormulas();
+    void copiedFormulasOfOtherDocuments();
     void mergedCellsAreOnePlace();
     void arraysAmongHiddenRecords();
     void rowsThroughArrays_data();
@@ -1652,6 +1653,21 @@ void CellCommandsTest::filledArrayFormulas()
     handle->setTargetRange(QRect(4, 1, 1, 3));
     QVERIFY(run(handle, QString()));
     QCOMPARE(shown("C1:D3"), QString("60 60\n90 90\n120 120"));
+}
+
+/// What the first cell has from its file isn't the result of the next ones.
+void CellCommandsTest::copiedFormulasOfOtherDocuments()
+{
+    fill("A1", "='''file:///a/x.xls''#Data'!A1");
+    sheet->cellStorage()->setValue(1, 1, Value(42));
+    QVERIFY(run(new FillManipulator, "A1:A2"));
+    QCOMPARE(shown("A1:A2"), QString("42\n#REF!"));
+    QMimeData data;
+    data.setData(snippetMimeType, snippetOf("A1"));
+    auto *const paste = new PasteCommand;
+    paste->setMimeData(&data);
+    QVERIFY(run(paste, "A5"));
+    QCOMPARE(shown("A5"), QString("#REF!"));
 }
 
 void CellCommandsTest::removedRangesAreTheSelectedOnes()

@@ -581,6 +581,17 @@ void CellPaste::write(const QRect &part, CellContents contents)
     CellContents::forEach(add, *m_gathered, contents);
 }
 
+/// Formulas that go on to neighbours get results of their own.
+CellContents CellPaste::copiedContents() const
+{
+    CellContents contents = m_copied.sheet()->cellStorage()->contents();
+    if (m_mode != Paste::Filling)
+        return contents;
+    contents = partOf(contents, m_copied.cells().boundingRect());
+    contents.formulas.forEachCell([&](int column, int row, const Formula &) { contents.values.take(column, row); });
+    return contents;
+}
+
 /// What the copied cells hold, where it goes.
 CellContents CellPaste::place(const Block &block, const QRect &part) const
 {
@@ -605,7 +616,7 @@ CellContents CellPaste::place(const Block &block, const QRect &part) const
         }
     };
     CellContents contents;
-    const CellContents copied = m_copied.sheet()->cellStorage()->contents();
+    const CellContents copied = copiedContents();
     int filled = 0;
     CellContents::forEach([&filled](const auto &data) { filled = std::max(filled, data.rows()); }, copied);
     constexpr int rowsAtOnce = 1000;
@@ -652,6 +663,8 @@ void CellPaste::placeFormulas(CellContents &contents, const Block &block)
         const Formula copied = formula.boundTo(Cell(m_formerSheet, source));
         const bool isAlike = m_edits.isEmpty() || (!m_copied.keepsReferences() && m_edits.copiesAlike(copied));
         formula = m_references ? m_references->at(place, copied, isAlike) : copied.copiedTo(place);
+        if (formula.lacksOtherDocument() && formula.expression() != copied.expression())
+            contents.values.take(column, row); // it was that of another cell there
     });
 }
 

@@ -71,6 +71,7 @@ private:
 
     void pasteContents(const Block &block, const QRect &part);
     void write(const QRect &part, CellContents contents);
+    CellContents copiedContents() const;
     CellContents place(const Block &block, const QRect &part) const;
     QVector<QRect> placeArrays(CellContents &contents, const Block &block, const QRect &part) const;
     void placeFormulas(CellContents &contents, const Block &block);
