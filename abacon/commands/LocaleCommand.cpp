@@ -27,7 +27,7 @@ void LocaleCommand::redo()
         return;
     }
     m_map->startUndoRecording();
-    m_map->setLocale(m_locale);
+    m_map->untilStopped([this] { m_map->setLocale(m_locale); });
     m_map->stopUndoRecording(this);
 }
 
@@ -41,6 +41,7 @@ void LocaleCommand::undo()
 void LocaleCommand::setLocale(const Localization &locale)
 {
     *m_map->calculationSettings()->locale() = locale;
+    m_map->addDamage(new WorkbookDamage(m_map, WorkbookDamage::Value));
     for (Sheet *sheet : m_map->sheetList())
         m_map->addDamage(new CellDamage(sheet, Region(wholeSheet(), sheet), CellDamage::Appearance));
 }

@@ -35,6 +35,7 @@ private Q_SLOTS:
     void renamedSheetsComeBackAsTheyWereWritten();
     void duplicatedSheetHasItsOwnNames();
     void olderStepsKeepTheirLocale();
+    void stoppedLocale();
 
 private:
     Cell enter(Sheet *sheet, int column, int row, const QString &text)
@@ -180,6 +181,30 @@ void SheetCommandsTest::olderStepsKeepTheirLocale()
     QCOMPARE(map->namedAreaManager()->expressions().formula("Tax"), QString("0,2"));
     QCOMPARE(formula.userInput(), QString("=A1*1,5"));
     QCOMPARE(formula.displayText(), QString("1,5"));
+}
+
+/// At any question.
+void SheetCommandsTest::stoppedLocale()
+{
+    map->calculationSettings()->locale()->setDecimalSymbol(",");
+    Sheet *const sheet = map->sheet(0);
+    const Cell formula = enter(sheet, 2, 1, "=A1*1,5"), text = enter(sheet, 3, 1, "1,234,567"), plain = enter(sheet, 4, 1, "=C1*A1");
+    Localization other = *map->calculationSettings()->locale();
+    other.setDecimalSymbol(".");
+    int stops = 0;
+    for (bool isStopped = true; isStopped; ++stops) {
+        int questions = stops;
+        map->setProgress([&](qint64, qint64) { return questions-- > 0; });
+        canvas->addCommand(new LocaleCommand(map.get(), other));
+        isStopped = map->isStopped();
+        map->setProgress(nullptr);
+        calculate();
+        QCOMPARE(map->calculationSettings()->locale()->decimalSymbol(), QString(isStopped ? "," : "."));
+        QCOMPARE(formula.userInput(), QString(isStopped ? "=A1*1,5" : "=A1*1.5"));
+        QCOMPARE(text.value().isString(), isStopped);
+        QCOMPARE(plain.displayText(), QString(isStopped ? "#VALUE!" : "1234567"));
+    }
+    QVERIFY(stops > 3);
 }
 
 QTEST_MAIN(SheetCommandsTest)

@@ -271,7 +271,13 @@ void Sheet::updateLocale()
 {
     // Writing changes the storage, so the cells are gathered first.
     QVector<QPair<Cell, QString>> texts, numbers;
+    int next = 1; // row in which to ask whether this may go on
     valueStorage()->forEachCell([&](int column, int row, const Value &value) {
+        constexpr int rowsAtOnce = 100;
+        if (row >= next) {
+            d->map->mayGoOn(row, valueStorage()->rows());
+            next = row + rowsAtOnce;
+        }
         const QString input = cellStorage()->userInputStorage()->lookup(column, row);
         if (input.isEmpty() || input == UserInputStorage::sameAsValue() || formulaStorage()->contains(column, row))
             return;
