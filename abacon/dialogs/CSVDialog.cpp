@@ -227,22 +227,25 @@ void CSVDialog::accept()
     command->setText(texts[m_mode]);
     command->setSheet(sheet);
     returnFreeMemory(); // what reading the text has needed; the table is made by other threads, with heaps of their own
-    const Value values = table(columns, lines);
+    Value values = table(columns, lines);
     if (values.isEmpty())
         return;
-    command->setValue(values);
+    const int furtherLines = rows() - lines, furtherColumns = cols() - columns;
+    setData({}); // a long text needs as much memory as its table
+    command->setValue(std::exchange(values, Value()));
     command->setColumnDataTypes(types);
     command->setDecimalSymbol(decimalSymbol());
     command->setThousandsSeparator(thousandsSeparator());
     command->append(cells);
     carryOut(std::move(command), sheet->map());
+    returnFreeMemory(); // the other threads' heaps are full of gaps
     m_selection->emitModified();
 
     QStringList leftOut;
-    if (lines < rows())
-        leftOut.append(i18np("%1 line", "%1 lines", rows() - lines));
-    if (columns < cols())
-        leftOut.append(i18np("%1 column", "%1 columns", cols() - columns));
+    if (furtherLines > 0)
+        leftOut.append(i18np("%1 line", "%1 lines", furtherLines));
+    if (furtherColumns > 0)
+        leftOut.append(i18np("%1 column", "%1 columns", furtherColumns));
     if (!leftOut.isEmpty())
         VyAsk::ask({VyAsk::Notice, i18n("The selected cells are too few: %1 of the text were left out.", leftOut.join(i18nc("between two amounts", " and ")))});
     VyCsvImportDialog::accept();

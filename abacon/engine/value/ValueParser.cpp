@@ -12,6 +12,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <numeric>
 #include <optional>
 
 namespace Orvanta::Abacon
@@ -27,6 +28,11 @@ static std::optional<Number> finiteNumber(const QString &text)
     bool ok = false;
     const Number number = text.toDouble(&ok);
     return ok && std::isfinite(number) ? std::optional(number) : std::nullopt;
+}
+
+static bool startsWithLetter(const QString &text)
+{
+    return !text.isEmpty() && text.front().isLetter();
 }
 
 /// Takes the separators out of "1,234,567"; false when they stand at other places.
@@ -62,6 +68,8 @@ static std::optional<Number> readMixedFraction(const QString &text)
 /// A real number; an integer as long as it has neither a fraction nor an exponent and fits.
 static std::optional<Value> readNumber(const QString &text, const Localization &locale)
 {
+    if (startsWithLetter(text)) // most texts; all that follows takes long
+        return std::nullopt;
     QString integerPart = text.trimmed();
     const QString &minus = locale.negativeSign(); // a copy would be counted by many threads at once
     const bool negative = !minus.isEmpty() && integerPart.startsWith(minus);
@@ -212,8 +220,13 @@ static int withCentury(int year, int digits, int firstYear)
     return digits > 2 ? year : year + firstYear / 100 * 100 + (year < firstYear % 100 ? 100 : 0);
 }
 
+static int numberIn(QStringView digits)
+{
+    return std::accumulate(digits.begin(), digits.end(), 0, [](int number, QChar digit) { return 10 * number + digit.digitValue(); });
+}
+
 /// The date that the whole text says by a format; without a year, one of this year.
-static QDate readDateBy(const QString &format, const QString &text, int firstYear)
+static QDate readDateBy(QStringView format, QStringView text, int firstYear)
 {
     std::optional<int> year;
     int month = 1, day = 1, at = 0;
@@ -228,7 +241,7 @@ static QDate readDateBy(const QString &format, const QString &text, int firstYea
         return text.mid(start, at - start);
     };
     const auto readDigits = [&](int longest) { return readWhile([](QChar c) { return c.isDigit(); }, longest); };
-    const auto readWord = [&] { return readWhile([](QChar c) { return c.isLetter(); }, text.length()); };
+    const auto readWord = [&] { return readWhile([](QChar c) { return c.isLetter(); }, int(text.length())); };
 
     for (int i = 0; i < format.length(); ++i) {
         skipBlanks();
@@ -242,23 +255,23 @@ static QDate readDateBy(const QString &format, const QString &text, int firstYea
         switch (format.at(++i).unicode()) {
         case 'Y':
         case 'y': {
-            const QString digits = readDigits(4);
+            const QStringView digits = readDigits(4);
             if (digits.isEmpty())
                 return QDate();
-            year = withCentury(digits.toInt(), digits.length(), firstYear);
+            year = withCentury(numberIn(digits), int(digits.length()), firstYear);
             break;
         }
         case 'm':
         case 'n':
-            month = readDigits(2).toInt();
+            month = numberIn(readDigits(2));
             break;
         case 'd':
         case 'e':
-            day = readDigits(2).toInt();
+            day = numberIn(readDigits(2));
             break;
         case 'b':
         case 'B':
-            month = monthNumber(readWord());
+            month = monthNumber(readWord().toString());
             break;
         default:
             readWord(); // the day of the week
@@ -279,11 +292,11 @@ static QDate readIsoDate(const QString &text)
 }
 
 /// A text in the locale's short date format. What stands behind the date is not always typed: "4. 3. 2014."
-static QDate readShortDate(const QString &text, const QString &format, int firstYear)
+static QDate readShortDate(QStringView text, const QString &format, int firstYear)
 {
-    const int end = format.lastIndexOf('%') + 2;
-    const QString ending = format.mid(end);
-    return readDateBy(format.left(end), text.endsWith(ending) ? text.chopped(ending.length()) : text, firstYear);
+    const int end = std::min(format.lastIndexOf('%') + 2, format.length());
+    const QStringView ending = QStringView(format).mid(end);
+    return readDateBy(QStringView(format).left(end), text.endsWith(ending) ? text.chopped(ending.length()) : text, firstYear);
 }
 
 /// "5 January 2020", "5-Jan-20", "5. January", "Jan 5, 2020", "Jan 2020" or "Jan 5"; not valid for anything else.
@@ -293,6 +306,11 @@ static QDate readNamedDate(const QString &text, int firstYear)
     static const QRegularExpression withoutYear("^(?<day>\\d{1,2})(?:\\. ?| )(?<month>\\pL{3,})\\.?$");
     static const QRegularExpression monthFirst("^(?<month>\\pL{3,})\\.? (?<day>\\d{1,2}),? (?<year>\\d{4})$");
     static const QRegularExpression monthOnly("^(?<month>\\pL{3,})\\.?[- ](?:(?<year>\\d{4})|(?<day>\\d{1,2}))$");
+    // Most texts have another word there.
+    const auto isLetter = [](QChar c) { return c.isLetter(); };
+    const auto word = std::find_if(text.begin(), text.end(), isLetter);
+    if (monthNumber(text.mid(int(word - text.begin()), int(std::find_if_not(word, text.end(), isLetter) - word))) == 0)
+        return QDate();
     QRegularExpressionMatch match;
     for (const QRegularExpression *const form : {&dayFirst, &withoutYear, &monthFirst, &monthOnly}) {
         if (!match.hasMatch())
