@@ -43,6 +43,7 @@
 #include <QBuffer>
 #include <QDebug>
 #include <QPointer>
+#include <QScopeGuard>
 #include <QUrl>
 
 namespace Orvanta::Abacon
@@ -277,6 +278,8 @@ bool saveWorkbook(Map &map, VyOdfDocument::SavingContext &context, const QByteAr
 bool DocBase::saveOdfHelper(SavingContext &documentContext, SaveFlag, QString *)
 {
     d->map->calculationSettings()->setFileName(url().toDisplayString());
+    emit savingBegins();
+    const auto end = qScopeGuard([this] { emit savingEnds(); });
     bool isSaved = false;
     if (!d->map->untilStopped([&] { isSaved = saveWorkbook(*d->map, documentContext, d->scripts.bindings); }))
         setErrorMessage("USER_CANCELED");

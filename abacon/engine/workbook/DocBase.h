@@ -59,6 +59,10 @@ public:
     /// Charts look for their cells, which may have been read after them. Who fills a workbook calls it at the end.
     void refreshCharts();
 
+Q_SIGNALS:
+    void savingBegins(); ///< also that of recovery copies, which disturbs nobody: trial values are away until it ends
+    void savingEnds();
+
 protected:
     virtual void initConfig();
     virtual bool saveOdfHelper(SavingContext &documentContext, SaveFlag flag, QString *plainText);
