@@ -79,7 +79,9 @@ void View::setActiveSheet(Sheet *sheet, bool updateTabBar)
             d->selection->emitCloseEditor(true);
         saveCurrentSheetSelection();
     }
-    const Sheet *former = std::exchange(d->activeSheet, sheet);
+    Sheet *const former = std::exchange(d->activeSheet, sheet);
+    if (former != sheet)
+        d->formerSheet = former;
     if (!sheet) {
         d->canvas->update();
         return;

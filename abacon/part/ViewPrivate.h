@@ -39,6 +39,7 @@ struct View::Private {
 
     Doc *const doc;
     Sheet *activeSheet = nullptr;
+    QPointer<Sheet> formerSheet; ///< that was shown before it
     bool isLoading = true;
     bool isPositioned = false;
     std::unique_ptr<SheetViews> sheetViews;

@@ -264,10 +264,13 @@ void View::addSheet(Sheet *sheet)
         setActiveSheet(firstVisibleSheet());
 }
 
+/// Whoever was on it is where they came from.
 void View::removeSheet(Sheet *sheet)
 {
+    Sheet *const former = d->formerSheet;
+    const bool isSeen = former && d->doc->map()->indexOf(former) >= 0 && !former->isHidden();
     if (sheet == d->activeSheet)
-        setActiveSheet(firstVisibleSheet());
+        setActiveSheet(isSeen ? former : firstVisibleSheet());
     updateTabs();
     updateActions();
 }

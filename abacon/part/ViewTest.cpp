@@ -80,6 +80,7 @@ private Q_SLOTS:
 
     void tabsFollowTheWorkbook();
     void sheetsRememberWhereTheUserWas();
+    void removedSheetLeadsBack();
     void filesTellWhereTheCursorIs();
     void hiddenWorkbookShowsItsFirstSheet();
     void emptyWorkbookTakesItsFirstSheet();
@@ -204,6 +205,18 @@ void ViewTest::sheetsRememberWhereTheUserWas()
     QCOMPARE(view->selection()->anchor(), QPoint(3, 200));
     QCOMPARE(view->selection()->marker(), QPoint(2, 205));
     QCOMPARE(view->selection()->marked().firstSheet(), sheet(0));
+}
+
+void ViewTest::removedSheetLeadsBack()
+{
+    View *const view = showWindow();
+    view->setActiveSheet(sheet(1));
+    view->insertSheet();
+    QCOMPARE(view->activeSheet(), sheet(3));
+    m_doc->undoStack()->undo();
+    QCOMPARE(view->activeSheet(), sheet(1));
+    m_doc->addCommand(new RemoveSheetCommand(sheet(1))); // and so is the sheet before it
+    QCOMPARE(view->activeSheet(), sheet(0));
 }
 
 void ViewTest::filesTellWhereTheCursorIs()
