@@ -164,9 +164,11 @@ void View::slotTaskProgress()
 {
     Node *node = currentNode();
     auto *task = qobject_cast<Task *>(node);
-    if (node && node->type() == Node::Type_Task)
-        openDialog(new TaskProgressDialog(*task, currentScheduleManager(), getProject().standardWorktime(), this));
-    else if (node && node->type() == Node::Type_Milestone)
+    if (node && node->type() == Node::Type_Task) {
+        auto *dialog = new TaskProgressDialog(*task, currentScheduleManager(), getProject().standardWorktime(), this);
+        dialog->showPeople();
+        openDialog(dialog);
+    } else if (node && node->type() == Node::Type_Milestone)
         openDialog(new MilestoneProgressDialog(*task, this));
 }
 

@@ -70,6 +70,7 @@ public:
         bool isPercentTyped = true; ///< Else it is that of the report before.
 
         Duration hours() const;
+        Duration hours(const QString &person) const;
         void adopt(const Entry &copy, const Entry &asItWas);
         bool operator==(const Entry &other) const
         {

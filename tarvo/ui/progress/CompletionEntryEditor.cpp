@@ -18,6 +18,7 @@ CompletionEntryEditor::CompletionEntryEditor(QWidget *parent)
     horizontalHeader()->setStretchLastSection(true);
     setSelectionBehavior(SelectRows);
     setTabKeyNavigation(false);
+    setItemDelegate(new DurationSpinBoxDelegate(this)); // of most columns
     setCompletionModel(new CompletionEntryItemModel(this));
 }
 
@@ -34,11 +35,16 @@ void CompletionEntryEditor::setCompletionModel(CompletionEntryItemModel *model)
     setModel(model);
     setItemDelegateForColumn(CompletionEntryItemModel::Date, new DateTimeCalendarDelegate(this));
     setItemDelegateForColumn(CompletionEntryItemModel::Completed, new TaskCompleteDelegate(this));
-    setItemDelegateForColumn(CompletionEntryItemModel::UsedEffort, new DurationSpinBoxDelegate(this));
-    setItemDelegateForColumn(CompletionEntryItemModel::RemainingEffort, new DurationSpinBoxDelegate(this));
     connect(model, &CompletionEntryItemModel::changed, this, &CompletionEntryEditor::changed);
     connect(model, &CompletionEntryItemModel::modelReset, this, &CompletionEntryEditor::scrollToBottom, Qt::QueuedConnection); // the last days matter
     connect(selectionModel(), &QItemSelectionModel::selectionChanged, this, &CompletionEntryEditor::selectedChanged);
+}
+
+void CompletionEntryEditor::showPeople()
+{
+    m_model->showPeople();
+    for (int column = CompletionEntryItemModel::PlannedEffort + 1, place = CompletionEntryItemModel::UsedEffort; column < m_model->columnCount(); ++column, ++place)
+        horizontalHeader()->moveSection(horizontalHeader()->visualIndex(column), place);
 }
 
 void CompletionEntryEditor::addEntry()

@@ -21,6 +21,7 @@ public:
     void setCompletion(Completion *completion);
     void setCompletionModel(CompletionEntryItemModel *model); ///< In place of its own.
     CompletionEntryItemModel *completionModel() const { return m_model; }
+    void showPeople(); ///< Before the sum of their hours.
 
     void addEntry(); ///< Or opens that of today, if no day is left to tell of.
     void removeEntry(); ///< Those selected.

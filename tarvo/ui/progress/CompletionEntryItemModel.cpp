@@ -4,6 +4,8 @@
 #include "ItemModelBase.h"
 #include "MainSchedule.h"
 #include "ProgressReport.h"
+#include "Project.h"
+#include "Resource.h"
 #include "ScheduleManager.h"
 #include "Task.h"
 
@@ -53,6 +55,17 @@ void CompletionEntryItemModel::refresh()
     beginResetModel();
     m_dates = m_completion ? m_completion->entries().keys() : QList<QDate>();
     endResetModel();
+}
+
+void CompletionEntryItemModel::showPeople()
+{
+    if (!m_completion || !m_task)
+        return;
+    const QStringList people = report().people();
+    m_people = people.count() > 1 ? people : QStringList();
+    for (int i = 0; i < m_people.count(); ++i)
+        m_flags[PlannedEffort + 1 + i] = m_flags[UsedEffort];
+    refresh();
 }
 
 void CompletionEntryItemModel::setFlags(int column, Qt::ItemFlags flags)
@@ -128,7 +141,7 @@ int CompletionEntryItemModel::rowCount(const QModelIndex &parent) const
 
 int CompletionEntryItemModel::columnCount(const QModelIndex &parent) const
 {
-    return parent.isValid() ? 0 : PlannedEffort + 1;
+    return parent.isValid() ? 0 : PlannedEffort + 1 + m_people.count();
 }
 
 // Cells
@@ -162,7 +175,8 @@ QVariant CompletionEntryItemModel::data(const QModelIndex &index, int role) cons
     case PlannedEffort:
         return effort(m_task->plannedEffortCostPrDay(date(index.row()), date(index.row()), scheduleId()).total().effort);
     }
-    return QVariant();
+    const QString person = m_people.value(index.column() - PlannedEffort - 1);
+    return person.isEmpty() ? QVariant() : effort(entry.hours(person));
 }
 
 bool CompletionEntryItemModel::setData(const QModelIndex &index, const QVariant &value, int role)
@@ -184,6 +198,8 @@ bool CompletionEntryItemModel::setData(const QModelIndex &index, const QVariant 
     case RemainingEffort:
         report().setRemaining(day, std::max(readEffort(value), Duration()));
         break;
+    default:
+        report().setUsed(day, std::max(readEffort(value), Duration()), m_people.value(index.column() - PlannedEffort - 1));
     }
     if (*m_completion == former)
         return false;
@@ -199,7 +215,8 @@ QVariant CompletionEntryItemModel::headerData(int section, Qt::Orientation orien
     if (orientation == Qt::Vertical || role != Qt::DisplayRole)
         return QAbstractTableModel::headerData(section, orientation, role);
     const QStringList headers{i18n("Date"), i18n("Completion"), i18n("Used Effort"), i18n("Remaining Effort"), i18n("Planned Effort")};
-    return headers.value(section);
+    const Resource *person = m_task && m_task->projectNode() ? m_task->projectNode()->findResource(m_people.value(section - headers.count())) : nullptr;
+    return person ? person->name() : headers.value(section);
 }
 
 Qt::ItemFlags CompletionEntryItemModel::flags(const QModelIndex &index) const

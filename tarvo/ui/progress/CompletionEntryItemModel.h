@@ -41,6 +41,7 @@ public:
     void setCompletion(Completion *completion);
     Completion *completion() const { return m_completion; }
     void refresh(); ///< After changes from outside.
+    void showPeople(); ///< Where several do the task, each has a column behind the others.
 
     QDate date(int row) const { return m_dates.value(row); }
     QModelIndex rowOf(const QDate &date) const;
@@ -72,5 +73,6 @@ private:
     QList<QDate> m_dates;
     QDate m_lastTold; ///< Before today, when editing began.
     QMap<int, Qt::ItemFlags> m_flags;
+    QStringList m_people; ///< Ids of those who have columns.
 };
 }

@@ -13,6 +13,7 @@
 #include <KLocalizedString>
 #include <QCheckBox>
 #include <QGridLayout>
+#include <QHeaderView>
 #include <QLabel>
 #include <QPushButton>
 
@@ -136,6 +137,13 @@ TaskProgressDialog::TaskProgressDialog(Task &task, ScheduleManager *manager, Sta
         setChanged();
     });
     watch(task);
+}
+
+void TaskProgressDialog::showPeople()
+{
+    m_entries->showPeople();
+    constexpr int frame = 20, most = 1000;
+    mainWidget()->setMinimumWidth(qBound(mainWidget()->minimumWidth(), m_entries->horizontalHeader()->length() + frame, most));
 }
 
 void TaskProgressDialog::showEntries(CompletionEntryItemModel *model)

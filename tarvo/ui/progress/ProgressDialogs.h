@@ -25,6 +25,8 @@ class MONDRELUI_EXPORT TaskProgressDialog : public EditingDialog
 public:
     TaskProgressDialog(Task &task, ScheduleManager *manager, StandardWorktime *worktime, QWidget *parent = nullptr);
 
+    void showPeople(); ///< Where several do the task, to tell the hours of each.
+
     MacroCommand *buildCommand() override;
 
 protected:
