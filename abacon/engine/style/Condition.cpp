@@ -42,8 +42,11 @@ bool isTrueFormula(const Cell &cell, const Conditional &condition)
 {
     Formula formula(cell.sheet(), cell);
     formula.setExpression(RelativeFormula::formulaFor(cell, condition.value1.asString(), condition.baseCellAddress));
-    if (cell.value().isError() && formula.sources().ranges.isEmpty()) // it can't have asked for errors
-        return false;
+    if (cell.value().isError()) {
+        const FormulaSources sources = formula.sources();
+        if (sources.ranges.isEmpty() && !sources.dependsOnPlaces) // it has asked neither for errors nor for certain rows
+            return false;
+    }
     const Value result = formula.evalCondition();
     return !result.isError() && cell.sheet()->map()->converter()->asBoolean(result).asBoolean();
 }
@@ -59,7 +62,8 @@ Value result(const Conditional &condition, const Value &formula, const Cell &cel
 }
 
 /// How the content compares with an operand; nothing for a text beside a number. Empty content is like either.
-std::optional<int> compared(Value content, Value operand, Qt::CaseSensitivity cs)
+/// Other programs look at no letter's case here, whatever the workbook says of formulas.
+std::optional<int> compared(Value content, Value operand)
 {
     if (operand.isEmpty())
         operand = Value(0);
@@ -71,8 +75,8 @@ std::optional<int> compared(Value content, Value operand, Qt::CaseSensitivity cs
     }
     if (content.isString() != operand.isString() || content.isError() || operand.isError())
         return std::nullopt;
-    const int order = content.compare(operand, cs);
-    return order != 0 && content.isString() ? compareTexts(content.asString(), operand.asString(), cs) : order;
+    const int order = content.compare(operand, Qt::CaseInsensitive);
+    return order != 0 && content.isString() ? compareTexts(content.asString(), operand.asString(), Qt::CaseInsensitive) : order;
 }
 
 bool holds(const Conditional &condition, const Cell &cell, const Value &value)
@@ -82,15 +86,14 @@ bool holds(const Conditional &condition, const Cell &cell, const Value &value)
     if (condition.cond == Conditional::None || value.isError())
         return false;
 
-    const Qt::CaseSensitivity cs = cell.sheet()->map()->calculationSettings()->caseSensitiveComparisons();
     const Value first = result(condition, condition.value1, cell);
-    const std::optional<int> order = compared(value, first, cs);
+    const std::optional<int> order = compared(value, first);
     if (!order)
         return condition.cond == Conditional::NotEqual && !first.isError();
     if (condition.cond == Conditional::Between || condition.cond == Conditional::NotBetween) {
         const Value second = result(condition, condition.value2, cell);
-        const std::optional<int> toSecond = compared(value, second, cs);
-        const bool inOrder = compared(first, second, cs).value_or(0) <= 0;
+        const std::optional<int> toSecond = compared(value, second);
+        const bool inOrder = compared(first, second).value_or(0) <= 0;
         const bool isWithin = inOrder ? *order >= 0 && toSecond <= 0 : toSecond >= 0 && *order <= 0;
         return toSecond && isWithin == (condition.cond == Conditional::Between);
     }
