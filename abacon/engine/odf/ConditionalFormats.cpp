@@ -21,15 +21,16 @@ namespace
 {
 struct Wording {
     const char *name;
-    const char *formula; ///< %1 is the tested cell, %2 all that have the format, %3 what stands in parentheses, %4 the same as a text in capitals
+    const char *formula; ///< %1 is the tested cell, %2 all that have the format, %3 what stands in parentheses, %4 the same as a text in capitals,
+                         ///< %5 whether what the cell holds is there twice
 };
 
 // An empty cell counts as 0, and an error among the cells spoils nothing.
 // clang-format off
 constexpr Wording wordings[] = {
     {"formula-is",          "%3"},
-    {"duplicate",           "COUNTIF(%2;%1)>1"},
-    {"unique",              "COUNTIF(%2;%1)<2"},
+    {"duplicate",           "%5"},
+    {"unique",              "NOT(%5)"},
     {"top-elements",        "AND(NOT(ISTEXT(%1));COUNTIF(%2;\">\"&N(%1))<%3)"},
     {"bottom-elements",     "AND(NOT(ISTEXT(%1));COUNTIF(%2;\"<\"&N(%1))<%3)"},
     {"top-percent",         "AND(NOT(ISTEXT(%1));COUNTIF(%2;\">\"&N(%1))<INT(COUNT(%2)*%3/100))"},
@@ -42,8 +43,8 @@ constexpr Wording wordings[] = {
     {"is-no-error",         "NOT(ISERROR(%1))"},
     {"begins-with",         "LEFT(UPPER(%1);LEN(%4))=%4"},
     {"ends-with",           "RIGHT(UPPER(%1);LEN(%4))=%4"},
-    {"contains-text",       "ISNUMBER(FIND(%4;UPPER(%1)))"},
-    {"not-contains-text",   "ISERROR(FIND(%4;UPPER(%1)))"},
+    {"contains-text",       "AND(%4<>\"\";ISNUMBER(FIND(%4;UPPER(%1))))"},
+    {"not-contains-text",   "OR(%4=\"\";ISERROR(FIND(%4;UPPER(%1))))"},
     // Of dates; weeks begin on Sunday.
     {"today",               "INT(%1)=TODAY()"},
     {"yesterday",           "INT(%1)=TODAY()-1"},
@@ -74,8 +75,27 @@ QString filledIn(const QString &wording, const QStringList &parts)
     return text;
 }
 
+/// References that don't move along with the cell.
+QStringList references(const QVector<QRect> &areas)
+{
+    const auto corner = [](const QPoint &cell) { return QString(".$%1$%2").arg(Cell::columnName(cell.x())).arg(cell.y()); };
+    QStringList texts;
+    for (const QRect &area : areas)
+        texts.append('[' + corner(area.topLeft()) + ':' + corner(area.bottomRight()) + ']');
+    return texts;
+}
+
+/// COUNTIF is fast, but takes "Rome" for "rome" and "R*".
+QString isThereTwice(const QString &cell, const QString &cells, const QStringList &areas)
+{
+    QStringList counts;
+    for (const QString &area : areas)
+        counts.append(filledIn("SUMPRODUCT(IFERROR(EXACT(%2;%1)*ISTEXT(%2);0))", {cell, area}));
+    return filledIn("IF(AND(NOT(ISBLANK(%1));COUNTIF(%2;%1)>1);IF(ISTEXT(%1);%3>1;TRUE()))", {cell, cells, counts.join('+')});
+}
+
 /// The condition as cell styles have it, for the cell `base`. Empty for bars, icons and scales of colours.
-QString odfCondition(const VyXmlElement &condition, const QString &base, const QString &cells)
+QString odfCondition(const VyXmlElement &condition, const QString &base, const QStringList &areas)
 {
     const QString value = condition.attributeAnyNS(condition.localName() == "date-is" ? "date" : "value");
     const int parenthesis = value.indexOf('(');
@@ -87,31 +107,24 @@ QString odfCondition(const VyXmlElement &condition, const QString &base, const Q
     const auto wording = std::find_if(std::begin(wordings), std::end(wordings), [&](const Wording &wording) { return name == QLatin1String(wording.name); });
     if (wording == std::end(wordings))
         return "cell-content()" + value;
+
     const QString operand = parenthesis < 0 ? QString() : value.mid(parenthesis + 1, value.size() - parenthesis - 2);
     const std::optional<Value> constant = ConditionText::readConstant(operand);
     const QString capitals = !constant ? "UPPER(" + operand + ')' : constant->isString() ? operand.toUpper()
                                                                                          : ConditionText::quoted(operand);
-    return "is-true-formula(" + filledIn(wording->formula, {"[." + base + ']', cells, operand, capitals}) + ')';
-}
-
-/// All of them as one reference that doesn't move along with the cell.
-QString reference(const QVector<QRect> &areas)
-{
-    const auto corner = [](const QPoint &cell) { return QString(".$%1$%2").arg(Cell::columnName(cell.x())).arg(cell.y()); };
-    QStringList texts;
-    for (const QRect &area : areas)
-        texts.append('[' + corner(area.topLeft()) + ':' + corner(area.bottomRight()) + ']');
-    return texts.size() == 1 ? texts.first() : '(' + texts.join('~') + ')';
+    const QString cell = "[." + base + ']', cells = areas.size() == 1 ? areas.first() : '(' + areas.join('~') + ')';
+    const QString formula = filledIn(wording->formula, {cell, cells, operand, capitals, isThereTwice(cell, cells, areas)});
+    const bool looksForNumber = constant && constant->isNumber() && QString(wording->formula).contains("%4"); // only in numbers
+    return "is-true-formula(" + (looksForNumber ? "AND(NOT(ISTEXT(" + cell + "));" + formula + ')' : formula) + ')';
 }
 
 Conditions readConditions(const VyXmlElement &format, const QVector<QRect> &areas, const Map *map)
 {
     Conditions conditions;
-    const QString cells = reference(areas);
     for (VyXmlElement condition = format.firstChildElement(); !condition.isNull(); condition = condition.nextSiblingElement()) {
         const QPoint named = RelativeFormula::baseCell(condition.attributeAnyNS("base-cell-address"));
         const QPoint base = named.isNull() ? areas.first().topLeft() : named;
-        const QString odf = odfCondition(condition, Cell::name(base.x(), base.y()), cells);
+        const QString odf = odfCondition(condition, Cell::name(base.x(), base.y()), references(areas));
         if (odf.isEmpty())
             continue;
         const QString style = condition.attributeAnyNS(condition.localName() == "date-is" ? "style" : "apply-style-name");

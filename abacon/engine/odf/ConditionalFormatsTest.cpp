@@ -75,8 +75,8 @@ void ConditionalFormatsTest::styledCells_data()
     row("&lt;2", "5 9");
     row("between(1,[.$A$6])", "5 6 7");
     row("formula-is([.$A1]=[.$A$4])", "3 4");
-    row("duplicate", "1 2 3 4 6 7 10");
-    row("unique", "5 8 9");
+    row("duplicate", "3 4 6 7");
+    row("unique", "1 2 5 8 9 10");
     row("top-elements(1)", "8");
     row("top-elements(2)", "6 7 8");
     row("bottom-elements(2)", "5 6 7 9");
@@ -88,9 +88,14 @@ void ConditionalFormatsTest::styledCells_data()
     row("is-no-error", "1 2 3 4 5 6 7 8 9 10");
     row("begins-with(\"ro\")", "1 2");
     row("begins-with(3)", "8");
+    row("begins-with(2)", "6 7"); // no text
     row("ends-with([.$A$8])", "8");
     row("contains-text(\"SL\")", "3 4");
+    row("contains-text(\"\")", "");
     row("not-contains-text(\"o\")", "5 6 7 8 9 10 11");
+    row("not-contains-text(\"\")", "1 2 3 4 5 6 7 8 9 10 11");
+    row("=\"rome\"", "1 2");
+    row("formula-is(ISODD(ROW()))", "1 3 5 7 9 11"); // stripes have no gap where something went wrong
 }
 
 void ConditionalFormatsTest::styledCells()
