@@ -132,7 +132,7 @@ struct Condition {
     };
     int comparison = Formula;
     Value first, second; ///< Constants.
-    QString formula; ///< Of a formula rule.
+    QString formula, secondFormula; ///< Of a formula rule, or what a comparison reads in place of the constants.
 
     // What it changes
     QColor fontColor, background;
@@ -152,6 +152,10 @@ struct FilterCondition {
         Greater,
         NotEqual,
         GreaterOrEqual,
+        SmallestValues,
+        LargestValues,
+        SmallestShare,
+        LargestShare,
     };
     int field = 0;
     int comparison = Equal;

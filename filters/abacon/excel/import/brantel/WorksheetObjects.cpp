@@ -90,10 +90,13 @@ void WorksheetHandler::handleConditionalFormat(const Record &record)
 void WorksheetHandler::handleCondition(const Record &record)
 {
     enum {
+        ValueRule = 1,
         FormulaRule = 2,
     };
     const auto stored = read<CFRecord>(record);
-    if (!stored.isValid || m_sheet.conditionalFormats.empty())
+    // Some programs write a rule of no kind for what these files can't say.
+    const bool isKnown = stored.conditionType == ValueRule || stored.conditionType == FormulaRule;
+    if (!stored.isValid || !isKnown || m_sheet.conditionalFormats.empty())
         return;
     ConditionalFormat &format = m_sheet.conditionalFormats.back();
     Condition condition;
@@ -130,25 +133,13 @@ void WorksheetHandler::handleCondition(const Record &record)
     condition.second = constantOf(stored.rgce2, record.version, record.codec);
     const bool isRange = condition.comparison == Condition::Between || condition.comparison == Condition::Outside;
     const bool isConstant = condition.first.type != Value::Empty && (!isRange || condition.second.type != Value::Empty);
-    if (condition.comparison == Condition::Formula) {
+    if (condition.comparison == Condition::Formula || !isConstant) {
         condition.formula = formula(stored.rgce1);
-    } else if (!isConstant) { // compares with other cells: the engine knows that as a formula
-        static constexpr const char *operators[] = {"", "", "", "=", "<>", ">", "<", ">=", "<="};
-        const QString own = "[." + columnName(cell.x()) + QString::number(cell.y() + 1) + ']';
-        const QString from = formula(stored.rgce1), to = isRange ? formula(stored.rgce2) : QString("");
-        if (from.isNull() || to.isNull() || condition.comparison > Condition::LessOrEqual)
+        condition.secondFormula = isRange ? formula(stored.rgce2) : QString();
+        if (condition.formula.isEmpty() || (isRange && condition.secondFormula.isEmpty()))
             return;
-        if (isRange) {
-            condition.formula = "AND(" + own + ">=MIN(" + from + ';' + to + ");" + own + "<=MAX(" + from + ';' + to + "))";
-            if (condition.comparison == Condition::Outside)
-                condition.formula = "NOT(" + condition.formula + ')';
-        } else {
-            condition.formula = own + operators[condition.comparison] + '(' + from + ')';
-        }
-        condition.comparison = Condition::Formula;
     }
-    if (condition.comparison != Condition::Formula || !condition.formula.isEmpty())
-        format.conditions.append(condition);
+    format.conditions.append(condition);
 }
 
 void WorksheetHandler::handleFilter(const Record &record)
@@ -161,8 +152,15 @@ void WorksheetHandler::handleFilter(const Record &record)
         NonBlanks = 14,
     };
     const auto stored = read<AutoFilterRecord>(record);
-    if (stored.topN)
+    if (stored.topN) { // the conditions only say where these end now
+        FilterCondition condition;
+        condition.field = int(stored.entry);
+        condition.comparison = FilterCondition::SmallestValues + 2 * int(stored.topPercentage) + int(stored.topDirection);
+        condition.isNumber = true;
+        condition.text = QString::number(stored.topNCount);
+        m_sheet.filter.append(condition);
         return;
+    }
     for (size_t i = 0; i < stored.conditions.size(); ++i) {
         const FilterOperand &operand = stored.conditions[i];
         FilterCondition condition;
