@@ -35,6 +35,8 @@ public:
         Greater = 5,
         LessOrEqual = 6,
         GreaterOrEqual = 7,
+        Empty = 8, ///< the cell holds nothing, not even a formula whose result is an empty text
+        NotEmpty = 9,
         TopValues = 10,
         BottomValues = 11,
         TopPercent = 12,
