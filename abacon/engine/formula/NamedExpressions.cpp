@@ -13,6 +13,7 @@
 #include <VyXmlNS.h>
 #include <VyXmlWriter.h>
 
+#include <QRegularExpression>
 #include <QStringList>
 
 using namespace Orvanta::Abacon;
@@ -84,7 +85,8 @@ void NamedExpressions::loadOdf(const VyXmlElement &element, const Localization *
         formula.remove(0, 1);
     formula = Odf::decodeFormula('=' + formula, locale, prefix).mid(1);
     const QString baseCell = element.attributeNS(VyXmlNS::table, "base-cell-address");
-    m_expressions.insert(name.toLower(), {name, formula, baseCell, {VyXml::toXml(element), formula, baseCell}});
+    const QString use = element.attributeNS(VyXmlNS::table, "range-usable-as");
+    m_expressions.insert(name.toLower(), {name, formula, baseCell, {VyXml::toXml(element), formula, baseCell}, use});
 }
 
 /// Programs drop a name that was written for a cell of a missing sheet. Where the cell lies on any other doesn't matter.
@@ -106,11 +108,19 @@ void NamedExpressions::saveOdf(VyXmlWriter &writer, const Map *map) const
             writer.addCompleteElement(markup.text);
             continue;
         }
-        writer.startElement("table:named-expression");
+        const QString formula = Odf::encodeExpression('=' + expression.formula, locale);
+        static const QRegularExpression cells("^=\\[([^\\[\\]#]+)\\]$");
+        const QString range = expression.use.isEmpty() ? QString() : cells.match(formula).captured(1);
+        writer.startElement(range.isEmpty() ? "table:named-expression" : "table:named-range");
         writer.addAttribute("table:name", expression.name);
         if (!baseCell.isEmpty())
             writer.addAttribute("table:base-cell-address", baseCell);
-        writer.addAttribute("table:expression", Odf::encodeExpression('=' + expression.formula, locale));
+        if (range.isEmpty()) {
+            writer.addAttribute("table:expression", formula);
+        } else {
+            writer.addAttribute("table:cell-range-address", range);
+            writer.addAttribute("table:range-usable-as", expression.use);
+        }
         writer.endElement();
     }
 }

@@ -30,7 +30,7 @@ public:
     bool isEmpty() const { return m_expressions.isEmpty(); }
 
     /// `baseCell`: for which it is written, as files name it.
-    void insert(const QString &name, const QString &formula, const QString &baseCell = {}) { m_expressions.insert(name.toLower(), {name, formula, baseCell, {}}); }
+    void insert(const QString &name, const QString &formula, const QString &baseCell = {}) { m_expressions.insert(name.toLower(), {name, formula, baseCell, {}, {}}); }
     /// Removes the name, and answers what it stood for.
     NamedExpressions take(const QString &name);
     QString formula(const QString &name) const { return m_expressions.value(name.toLower()).formula; }
@@ -60,6 +60,7 @@ private:
         QString formula;
         QString baseCell;
         Markup markup; ///< of the file
+        QString use; ///< for what the cells are offered, such as "print-range"
     };
     QMap<QString, Expression> m_expressions; // by their names in small letters
 };

@@ -16,6 +16,7 @@
 #include "OdfValue.h"
 #include "Region.h"
 #include "Sheet.h"
+#include "SheetNameFields.h"
 #include "SheetOdfExtras.h"
 #include "StyleManager.h"
 #include "StyleNumberFormat.h"
@@ -24,7 +25,6 @@
 #include "ValueFormatter.h"
 #include "WholeStyle.h"
 
-#include <TextField.h>
 #include <VyGenStyles.h>
 #include <VyParagraphStyle.h>
 #include <VyShapeSavingContext.h>
@@ -340,27 +340,6 @@ static QSharedPointer<QTextDocument> linkedText(const QTextDocument *text, const
     return linked;
 }
 
-/// The same text, or a copy whose fields repeat the present name of the sheet.
-static QSharedPointer<QTextDocument> withSheetName(const QSharedPointer<QTextDocument> &text, const QString &name)
-{
-    QSharedPointer<QTextDocument> present = text;
-    for (QTextBlock block = text->begin(); block.isValid(); block = block.next()) {
-        for (auto run = block.begin(); !run.atEnd(); ++run) {
-            const QTextFragment field = run.fragment();
-            if (field.charFormat().stringProperty(textFieldProperty) != "sheet-name" || field.text() == name)
-                continue;
-            if (present == text)
-                present.reset(text->clone());
-            VyTextDocument(present.data()).setStyleManager(VyTextDocument(text.data()).styleManager());
-            QTextCursor cursor(present.data());
-            cursor.setPosition(field.position() + present->characterCount() - text->characterCount());
-            cursor.movePosition(QTextCursor::NextCharacter, QTextCursor::KeepAnchor, field.length());
-            cursor.insertText(name, field.charFormat());
-        }
-    }
-    return present;
-}
-
 void CellOdfWriter::saveText(const Data &data, const Cell &cell)
 {
     if (data.value.isEmpty() && data.formula.isEmpty())
@@ -377,7 +356,7 @@ void CellOdfWriter::saveText(const Data &data, const Cell &cell)
     }
     // The runs of the text say only in what they differ from the cell.
     m_sheet->map()->textStyleManager()->defaultParagraphStyle()->copyProperties(data.style.asCharFormat());
-    VyTextWriter(m_context.shapeContext).write(withSheetName(richText, m_sheet->sheetName()).data(), 0);
+    VyTextWriter(m_context.shapeContext).write(SheetNameFields::updated(richText, m_sheet).data(), 0);
 }
 
 /// The link as an address: with "#" if it leads to cells.

@@ -11,6 +11,7 @@
 #include <VyUndoCommand.h>
 
 #include <QRandomGenerator>
+#include <QTextDocument>
 #include <QtTest>
 
 #include <functional>
@@ -24,6 +25,7 @@ class EditedWorkbookTest : public QObject
 private Q_SLOTS:
     void fileHoldsWhatIsShown();
     void otherDocuments();
+    void nameOfTheSheetInTexts();
     void allThatNamesCells_data();
     void allThatNamesCells();
 };
@@ -140,6 +142,29 @@ void EditedWorkbookTest::otherDocuments()
     QCOMPARE(Cell(sheet, 2, 2).value(), Value::errorREF()); // not the result of the former one
 }
 
+void EditedWorkbookTest::nameOfTheSheetInTexts()
+{
+    const OdfTestDocument files;
+    DocBase doc;
+    QVERIFY(doc.openFile(files.writeRows("<table:table-row><table:table-cell office:value-type='string'><text:p>In <text:sheet-name>Sheet1</text:sheet-name>!</text:p>"
+                                         "</table:table-cell><table:table-cell table:formula='of:=LEN([.A1])' office:value-type='float' office:value='10'/></table:table-row>")));
+    Map *const map = doc.map();
+    const auto shown = [map](const Sheet *sheet) {
+        map->flushDamages();
+        map->flushDamages(); // the results
+        const Cell text(sheet, 1, 1);
+        return QStringList{text.displayText(), text.userInput(), text.richText()->toPlainText(), Cell(sheet, 2, 1).displayText()};
+    };
+    const auto expected = [](const char *text, const char *length) { return QStringList{text, text, text, length}; };
+    Sheet *const sheet = map->sheet(0);
+    QVERIFY(sheet->setSheetName("May"));
+    QCOMPARE(shown(sheet), expected("In May!", "7"));
+    auto *const copy = new Sheet(*sheet);
+    map->addSheet(copy);
+    QCOMPARE(shown(copy), expected(qPrintable("In " + copy->sheetName() + '!'), qPrintable(QString::number(copy->sheetName().size() + 4))));
+    QCOMPARE(shown(sheet), expected("In May!", "7"));
+}
+
 /// What a file says after an edit of the workbook below.
 void EditedWorkbookTest::allThatNamesCells_data()
 {
@@ -157,6 +182,7 @@ void EditedWorkbookTest::allThatNamesCells_data()
     QTest::newRow("name: whole row") << "Data" << insertColumns << QByteArray("$Data.$1:.$1");
     QTest::newRow("name: relative on a later sheet") << "Other" << insertRows << QByteArray("$Other.$B$6\" table:cell-range-address=\"$Other.A6\"");
     QTest::newRow("name: of a sheet") << "Other" << rename << QByteArray("[$'New Data'.$A$2]+1");
+    QTest::newRow("name: of a sheet, for printing") << "Other" << insertRows << QByteArray("$Other.$A$1:.$B$8\" table:range-usable-as=\"print-range\"");
     QTest::newRow("link") << "Data" << rename << QByteArray("xlink:href=\"#'New Data'.A6\"");
     QTest::newRow("name of the sheet in a text") << "Data" << rename << QByteArray("In <text:sheet-name>New Data</text:sheet-name>!");
     QTest::newRow("control: its cell") << "Data" << insertRows << QByteArray("form:linked-cell=\"Data.H8\"");
@@ -201,7 +227,8 @@ void EditedWorkbookTest::allThatNamesCells()
         + table("Scene", "><table:scenario table:scenario-ranges='Scene.C2:Scene.D6' table:is-active='false'/><table:table-row>" + number + "</table:table-row>")
         + table("Other",
                 "><table:table-row>" + number + "</table:table-row><table:named-expressions><table:named-expression table:name='Mine'"
-                                                " table:base-cell-address='$Other.$A$1' table:expression='[$Other.$A$2]+1'/></table:named-expressions>")
+                                                " table:base-cell-address='$Other.$A$1' table:expression='[$Other.$A$2]+1'/><table:named-range table:name='Pages'"
+                                                " table:cell-range-address='$Other.$A$1:.$B$6' table:range-usable-as='print-range'/></table:named-expressions>")
         + "<table:named-expressions><table:named-expression table:name='Vat' table:base-cell-address='$Data.$A$1' table:expression='3'/>"
           "<table:named-expression table:name='Total' table:base-cell-address='$Data.$A$1' table:expression='SUM([$Data.$A$1:.$A$6])+4'/>"
           "<table:named-range table:name='Head' table:base-cell-address='$Data.$A$1' table:cell-range-address='$Data.$1:.$1'/>"

@@ -302,8 +302,9 @@ void RowFormatStorage::setDefault(int firstRow, int lastRow)
 void RowFormatStorage::insertRows(int row, int count)
 {
     const double before = totalVisibleRowHeight(1, lastRow);
-    m_heights.insert(row, count, m_heights.value(row - 1));
-    m_optimal.insert(row, count, m_optimal.value(row - 1));
+    const int model = std::max(row - 1, 1);
+    m_heights.insert(row, count, m_heights.value(model));
+    m_optimal.insert(row, count, m_optimal.value(model));
     m_hidden.insert(row, count, false);
     m_filtered.insert(row, count, false);
     m_pageBreaks.insert(row, count, false);

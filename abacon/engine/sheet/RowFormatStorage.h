@@ -53,7 +53,7 @@ public:
     void setPageBreak(int firstRow, int lastRow, bool pageBreak);
     void setDefault(int firstRow, int lastRow);
 
-    /// New rows are as high as the row above them, and visible.
+    /// New rows are as high as the row above them, or below if there is none, and visible.
     void insertRows(int row, int count = 1);
     void removeRows(int row, int count = 1);
     void removeRows(const ClosedGaps &rows);

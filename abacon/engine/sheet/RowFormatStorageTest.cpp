@@ -83,6 +83,10 @@ void RowFormatStorageTest::insertedRowsAreVisible()
     rows->removeRows(4, 1);
     QCOMPARE(rows->visibleHeight(5), 40.0);
     QCOMPARE(rows->visibleHeight(6), 14.0);
+
+    rows->setRowHeight(1, 9, 12); // lists of other programs have rows of their own height
+    rows->insertRows(1);
+    QCOMPARE(rows->visibleHeight(1), 12.0);
 }
 
 QTEST_MAIN(RowFormatStorageTest)

@@ -15,6 +15,7 @@
 #include "ReferenceEdit.h"
 #include "SheetAccessModel.h"
 #include "SheetModel.h"
+#include "SheetNameFields.h"
 #include "SheetPrint.h"
 
 #include <VyDocumentResourceManager.h>
@@ -84,6 +85,7 @@ Sheet::Sheet(const Sheet &other)
     d->odfExtras.elements = other.d->odfExtras.elements;
     d->names = other.d->names;
     ReferenceEdit(other.sheetName(), sheetName()).applyToCopy(this);
+    SheetNameFields::update(this);
     d->odfExtras.page = other.d->odfExtras.page;
     d->odfExtras.loadedName = other.d->odfExtras.loadedName;
     d->odfExtras.tabColor = other.d->odfExtras.tabColor;
@@ -142,8 +144,10 @@ bool Sheet::setSheetName(const QString &name, bool init)
     // Some formulas may have named this sheet before it was there.
     const QSet<Cell> seeking = init || isLoading() ? QSet<Cell>() : d->map->dependencyManager()->graph().dependingOnSheets();
     const QString oldName = std::exchange(d->name, name);
-    if (!init)
+    if (!init) {
         ReferenceEdit(oldName, name).apply(d->map);
+        SheetNameFields::update(this);
+    }
     for (const Cell &cell : seeking)
         d->map->cellChanged(cell.sheet(), cell.column(), cell.row(), CellDamage::Formula | CellDamage::Value);
     d->map->addDamage(new SheetDamage(this, SheetDamage::Name));
