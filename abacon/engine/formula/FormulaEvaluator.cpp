@@ -354,6 +354,10 @@ void FormulaEvaluator::combineRegions(Opcode::Type type)
 {
     Operand last = takeOperand();
     Operand first = takeOperand();
+    for (const Operand *operand : {&first, &last}) {
+        if (!operand->reference && operand->value.isError()) // such as a lost reference
+            return m_stack.push_back(operand->value);
+    }
     const bool isFound = type == Opcode::Span || first.isFound() || last.isFound();
     const Region right = last.takeRegion();
     Region left = first.takeRegion(); // a union may have grown long

@@ -218,6 +218,8 @@ void FormulaTest::result_data()
     QTest::newRow("in common with a group") << "=TESTTOTAL((A1:A2~B1:B9) (A2:B2))" << "22";
     QTest::newRow("cell in common, with a sign") << "=-A2 A1:A9" << "-2";
     QTest::newRow("nothing in common") << "=TESTTOTAL(A1:A9 B1:B9)" << "#NULL!";
+    QTest::newRow("in common with a lost reference") << "=TESTTOTAL(#REF! A1:A9)" << "#REF!";
+    QTest::newRow("beside a lost reference") << "=TESTTOTAL(A1:A9~#REF!)" << "#REF!";
     QTest::newRow("union") << "=TESTTOTAL((A1:A2~B1))" << "13";
     QTest::newRow("cells in common with both parts of a union") << "=TESTTOTAL(A1:A3 (A1:A2~A2))" << "5";
     QTest::newRow("union with a part of itself") << "=TESTTOTAL((A1:A3~A2))" << "8";

@@ -212,7 +212,7 @@ private:
         if (pair == "<=" || pair == ">=" || pair == "<>" || pair == "==")
             return copyTo(m_next + 2);
         const QStringRef before = m_text.leftRef(m_next).trimmed();
-        const bool followsReference = before.endsWith(']') || before.endsWith(')');
+        const bool followsReference = before.endsWith(']') || before.endsWith(')') || before.endsWith("#REF!");
         const QChar c = m_text.at(m_next++);
         if (c == '=')
             m_result += "==";
