@@ -53,7 +53,7 @@ ValidityDialog::ValidityDialog(QWidget *parent, Selection *selection)
     m_showError->setChecked(true);
     addPage(m_errorPage, i18n("&Error Alert"));
     m_helpPage = buildMessage("help", i18n("Show input help when cell is selected"), m_showHelp, nullptr, m_helpTitle, m_helpMessage);
-    addPage(m_helpPage, i18n("Input Help"));
+    addPage(m_helpPage, i18n("&Input Help"));
 
     fill();
     updateControls();

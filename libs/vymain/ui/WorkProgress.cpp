@@ -131,6 +131,10 @@ void WorkProgress::end()
         m_stop->hide();
     }
     m_pictures.clear();
+    for (const auto &[widget, region] : std::exchange(m_paintedFormer, {})) {
+        if (widget)
+            widget->update(region);
+    }
     for (Later &later : std::exchange(m_later, {}))
         QMetaObject::invokeMethod(qApp, [later = std::make_shared<Later>(std::move(later))] { repeat(*later); }, Qt::QueuedConnection);
 }
@@ -155,7 +159,7 @@ void WorkProgress::repeat(const Later &later)
         QCoreApplication::sendEvent(later.receiver, later.event.get());
 }
 
-bool WorkProgress::paintFormer(QWidget *widget, const QPaintEvent &event) const
+bool WorkProgress::paintFormer(QWidget *widget, const QPaintEvent &event)
 {
     const auto picture = m_pictures.find(widget->window());
     const QWidget *const ours = m_bar && m_bar->window() == widget->window() ? m_bar->parentWidget() : nullptr;
@@ -165,6 +169,7 @@ bool WorkProgress::paintFormer(QWidget *widget, const QPaintEvent &event) const
     const QRect bar = ours ? QRect(ours->mapTo(widget->window(), QPoint()) - widget->mapTo(widget->window(), QPoint()), ours->size()) : QRect();
     painter.setClipRegion(event.region().subtracted(bar)); // one can see through it
     painter.drawImage(-widget->mapTo(widget->window(), QPoint()), picture->second);
+    m_paintedFormer.push_back({widget, event.region()}); // it may have changed before the work, and wasn't shown yet
     return true;
 }
 

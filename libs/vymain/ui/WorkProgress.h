@@ -6,10 +6,12 @@
 #include <QElapsedTimer>
 #include <QImage>
 #include <QPointer>
+#include <QRegion>
 
 #include <functional>
 #include <map>
 #include <memory>
+#include <utility>
 #include <vector>
 
 class QPaintEvent;
@@ -41,7 +43,7 @@ protected:
 private:
     void show();
     void end();
-    bool paintFormer(QWidget *widget, const QPaintEvent &event) const;
+    bool paintFormer(QWidget *widget, const QPaintEvent &event);
 
     struct Later {
         QPointer<QObject> receiver;
@@ -53,6 +55,7 @@ private:
     const std::function<bool()> m_isWhole;
     std::vector<Later> m_later;
     std::map<const QWidget *, QImage> m_pictures; ///< what the windows showed before
+    std::vector<std::pair<QPointer<QWidget>, QRegion>> m_paintedFormer; ///< from these pictures
     QElapsedTimer m_sinceBegin;
     QElapsedTimer m_sinceShown;
     QPointer<QProgressBar> m_bar;

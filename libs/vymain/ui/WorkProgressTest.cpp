@@ -117,8 +117,9 @@ void WorkProgressTest::otherWindow()
 void WorkProgressTest::formerPicture()
 {
     struct Colored : QWidget {
-        void paintEvent(QPaintEvent *event) override { QPainter(this).fillRect(event->rect(), color); }
+        void paintEvent(QPaintEvent *event) override { QPainter(this).fillRect(event->rect(), seen = color); }
         QColor color = Qt::red;
+        QColor seen;
     };
     QMainWindow window;
     auto *const colored = new Colored;
@@ -135,11 +136,13 @@ void WorkProgressTest::formerPicture()
     for (const QColor &expected : {QColor(Qt::red), QColor(Qt::blue)}) {
         QTest::qSleep(1100);
         colored->color = Qt::blue;
+        colored->update(); // as whoever changes something does at once
         QColor painted;
         QMetaObject::invokeMethod(&window, [&] { painted = shown(); }, Qt::QueuedConnection);
         QVERIFY(progress.mayGoOn(40, 100));
         QCOMPARE(painted, expected);
         QCoreApplication::processEvents();
+        QCOMPARE(colored->seen, QColor(Qt::blue));
         isWhole = true;
     }
     QCOMPARE(shown(), QColor(Qt::blue));
