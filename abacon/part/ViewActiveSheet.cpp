@@ -1,19 +1,15 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
-// The sheet that the view shows, and how it follows changes of the workbook and of what is selected
+// The sheet that the view shows, and what is selected on it
 #include "ViewPrivate.h"
 
-#include "CellView.h"
 #include "Doc.h"
 #include "RightToLeftPaintingStrategy.h"
 #include "StatusFunctions.h"
 
 #include <ApplicationSettings.h>
-#include <Cell.h>
-#include <CellStorage.h>
 #include <Damages.h>
 #include <Limits.h>
 #include <Map.h>
-#include <RowFormatStorage.h>
 #include <ShapeApplicationData.h>
 #include <Value.h>
 #include <ValueFormatter.h>
@@ -233,111 +229,5 @@ void View::setShapeAnchoring(const QString &mode)
         data->setAnchoredToCell(toCell);
         d->doc->setModified();
     }
-}
-
-// ---- Damages
-
-void View::handleDamages(const QList<Damage *> &damages)
-{
-    QHash<Sheet *, QVector<const CellDamage *>> cells;
-    for (const Damage *damage : damages) {
-        if (!damage)
-            continue;
-        if (damage->type() == Damage::Cell) {
-            const auto *cellDamage = static_cast<const CellDamage *>(damage);
-            cells[cellDamage->sheet()].append(cellDamage);
-        } else if (damage->type() == Damage::Sheet) {
-            handleSheetDamage(*static_cast<const SheetDamage *>(damage));
-        } else if (damage->type() == Damage::Selection) {
-            for (const QRect &rect : static_cast<const SelectionDamage *>(damage)->region().rects())
-                d->canvas->update(d->canvas->cellCoordinatesToView(rect).adjusted(-4, -4, 4, 4));
-        }
-    }
-    for (auto damage = cells.cbegin(); damage != cells.cend(); ++damage)
-        handleCellDamages(damage.key(), damage.value());
-}
-
-/// All at once: pasted cells come in thousands.
-void View::handleCellDamages(Sheet *sheet, const QVector<const CellDamage *> &damages)
-{
-    QVector<Region> changed;
-    QPoint corner;
-    for (const CellDamage *damage : damages) {
-        if (damage->changes() & CellDamage::Appearance)
-            changed.append(damage->region());
-        if (damage->changes() & (CellDamage::Value | CellDamage::Formula)) {
-            const QPoint end = damage->region().boundingRect().bottomRight();
-            corner = QPoint(qMax(corner.x(), end.x()), qMax(corner.y(), end.y()));
-        }
-    }
-    SheetView *view = sheetView(sheet);
-    if (!changed.isEmpty()) {
-        const Region region = Region::united(changed);
-        if (sheet == d->activeSheet)
-            repaintRows(region); // where their texts reach to now …
-        view->invalidateRegion(region);
-        if (sheet == d->activeSheet)
-            repaintRows(region); // … and will reach to
-    }
-    if (!corner.isNull())
-        view->updateAccessedCellRange(corner);
-    if (sheet == d->activeSheet)
-        d->statusBarTimer.start();
-}
-
-/// Texts run on over their neighbours, so whole rows are painted anew, and those beside them for their lines.
-void View::repaintRows(const Region &region)
-{
-    const QRect visible = d->canvas->visibleCells();
-    SheetView *view = sheetView(d->activeSheet);
-    for (const QRect &rect : region.rects()) {
-        const QRect cells = rect & visible;
-        // Texts reach in from columns that aren't seen, too.
-        QRect rows = QRect(QPoint(visible.left(), rect.top()), QPoint(visible.right(), rect.bottom())) & visible;
-        if (rows.isEmpty())
-            continue;
-        for (int row = cells.top(); row <= cells.bottom(); ++row) {
-            int last = row;
-            if (d->activeSheet->rowFormats()->isHiddenOrFiltered(row, &last)) { // what begins there may be seen further down
-                last = std::min(last, cells.bottom());
-                for (const Cell &master : d->activeSheet->cellStorage()->masterCells(Region(QRect(QPoint(cells.left(), row), QPoint(cells.right(), last)), d->activeSheet)))
-                    rows |= view->obscuredArea(master.cellPosition());
-                row = last;
-                continue;
-            }
-            for (int column = cells.left(); column <= cells.right(); ++column) {
-                view->cellView(column, row);
-                rows |= view->obscuredArea(QPoint(column, row));
-                const QRectF slanted = view->slantedText(QPoint(column, row));
-                if (!slanted.isNull())
-                    rows |= d->activeSheet->documentToCellCoordinates(slanted & QRectF(QPointF(), d->activeSheet->documentSize()));
-            }
-        }
-        const QRectF area = d->canvas->cellCoordinatesToView(rows.adjusted(0, -1, 0, 1) & wholeSheet());
-        d->canvas->update(QRectF(0, area.top(), d->canvas->rect().width(), area.height()));
-    }
-}
-
-void View::handleSheetDamage(const SheetDamage &damage)
-{
-    const SheetDamage::Changes changes = damage.changes();
-    if (changes & (SheetDamage::Name | SheetDamage::Shown | SheetDamage::Hidden)) {
-        updateTabs();
-        updateActions();
-    }
-    if (changes & (SheetDamage::Content | SheetDamage::Properties | SheetDamage::Columns | SheetDamage::Rows))
-        sheetView(damage.sheet())->invalidate();
-    if (changes & SheetDamage::Properties) { // of the workbook, too, if that was protected
-        d->sheets->listSheets();
-        updateActions();
-    }
-    if (damage.sheet() != d->activeSheet)
-        return;
-    if (changes & SheetDamage::Properties && d->canvas->layoutDirection() != d->activeSheet->layoutDirection())
-        adoptLayoutDirection();
-    d->statusBarTimer.start(); // a filter may hide some of the marked cells
-    d->rowHeader->update();
-    d->columnHeader->update();
-    d->canvas->update();
 }
 }
