@@ -3,7 +3,7 @@
 
 #include "ReportPageOptions.h"
 #include "VyPageFormat.h"
-#include "VyReportDesignerItemBase.h"
+#include "VyReportItemBase.h"
 
 #include <KLocalizedString>
 
@@ -157,7 +157,7 @@ PageStyle ReportProperties::pageStyle() const
 void ReportProperties::write(QDomDocument &document, QDomElement &root) const
 {
     const auto addAttribute = [this](QDomElement &element, const char *name) {
-        VyReportDesignerItemBase::addPropertyAsAttribute(&element, &const_cast<ReportProperties *>(this)->property(name));
+        VyReportItemBase::addPropertyAsAttribute(element, const_cast<ReportProperties *>(this)->property(name));
     };
     root.appendChild(textElement(document, "report:title", value("Title").toString()));
 

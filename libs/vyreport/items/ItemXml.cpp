@@ -1,7 +1,6 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 
 // How all items stand in a definition. What reads and what writes share the tables.
-#include "Property.h"
 #include "VyReportDesignerItemBase.h"
 #include "VyReportItemBase.h"
 
@@ -233,16 +232,4 @@ void VyReportDesignerItemBase::buildXMLLineStyle(QDomDocument &document, QDomEle
     styleElement.setAttribute("report:line-weight", style.weight);
     styleElement.setAttribute("report:line-style", name);
     element.appendChild(styleElement);
-}
-
-void VyReportDesignerItemBase::addPropertyAsAttribute(QDomElement *element, const VyProperty::Property *property)
-{
-    const QString name = "report:" + QString::fromUtf8(property->name()).toLower();
-    const QVariant value = property->value();
-    if (value.userType() == QMetaType::Bool || value.userType() == QMetaType::Int)
-        element->setAttribute(name, value.toInt());
-    else if (value.userType() == QMetaType::Double)
-        element->setAttribute(name, value.toDouble());
-    else
-        element->setAttribute(name, value.toString());
 }

@@ -16,11 +16,6 @@ class ZpSize;
 struct ZpLineStyleData;
 struct ZpTextStyleData;
 
-namespace VyProperty
-{
-class Property;
-}
-
 /// What every item has in the designer, beside being an item of a report.
 class VYREPORT_EXPORT VyReportDesignerItemBase
 {
@@ -47,8 +42,6 @@ public:
     static void buildXMLRect(QDomDocument &document, QDomElement &element, const ZpPos *position, const ZpSize *size);
     static void buildXMLTextStyle(QDomDocument &document, QDomElement &element, const ZpTextStyleData &style);
     static void buildXMLLineStyle(QDomDocument &document, QDomElement &element, const ZpLineStyleData &style);
-    /// "report:" and the property's name in lower case.
-    static void addPropertyAsAttribute(QDomElement *element, const VyProperty::Property *property);
     static void setPointAttribute(QDomElement &element, const QString &name, qreal points);
 
 protected:

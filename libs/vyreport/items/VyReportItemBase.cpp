@@ -74,12 +74,23 @@ void VyReportItemBase::write(QDomElement &element) const
 {
     QDomDocument document = element.ownerDocument();
     for (const StoredProperty &stored : m_stored)
-        VyReportDesignerItemBase::addPropertyAsAttribute(&element, stored.property);
+        addPropertyAsAttribute(element, *stored.property);
     element.setAttribute("report:z-index", m_zIndex);
     if (m_hasPlace)
         VyReportDesignerItemBase::buildXMLRect(document, element, &m_position, &m_size);
     if (m_hasLine)
         VyReportDesignerItemBase::buildXMLLineStyle(document, element, lineStyle());
+}
+
+void VyReportItemBase::addPropertyAsAttribute(QDomElement &element, const VyProperty::Property &property)
+{
+    const QVariant value = property.value();
+    if (value.userType() == QMetaType::Bool || value.userType() == QMetaType::Int)
+        element.setAttribute(attributeName(property), value.toInt());
+    else if (value.userType() == QMetaType::Double)
+        element.setAttribute(attributeName(property), value.toDouble());
+    else
+        element.setAttribute(attributeName(property), value.toString());
 }
 
 void VyReportItemBase::take(VyProperty::Property *property)

@@ -80,13 +80,20 @@ public:
     static bool parseReportTextStyleData(const QDomElement &element, ZpTextStyleData &style);
     static bool parseReportLineStyleData(const QDomElement &element, ZpLineStyleData &style);
 
+    static void addPropertyAsAttribute(QDomElement &element, const VyProperty::Property &property);
+
 protected:
     /// With the name as its only property.
     explicit VyReportItemBase(const QString &setName);
 
     /// Makes a property that belongs to the set.
     template<class... Arguments> VyProperty::Property *addProperty(Arguments &&...arguments);
-    /// The same for one that stands in definitions as an attribute; `missing` is its text in those without it.
+    /**
+     * The same for one that stands in definitions as an attribute, "report:" and its name in lower case.
+     *
+     * Its value may be a text, a whole or decimal number, yes or no, a colour, or a choice from a list. When it was read, it is a
+     * text, which `QVariant` converts: "1" and "0" for yes and no. `missing` is that text for definitions without the attribute.
+     */
     template<class... Arguments> VyProperty::Property *addStored(const QString &missing, Arguments &&...arguments);
     void addGeometry(ZpPos &position) { take(position.property()); }
     /// Place and size; a line has two ends instead.
