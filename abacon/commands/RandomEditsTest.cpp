@@ -55,6 +55,7 @@
 #include <Localization.h>
 #include <NamedAreaManager.h>
 #include <NamedExpressions.h>
+#include <PasteOperations.h>
 #include <RowColumnFormat.h>
 #include <RowFormatStorage.h>
 #include <StyleManager.h>
@@ -787,7 +788,7 @@ void RandomEditsTest::pasteForOthers()
         const bool isCut = !isOther && upTo(4) == 1;
         const int sheet = upTo(2) - 1;
         const auto mode = Paste::Mode(upTo(2) == 1 ? Paste::Everything : random.bounded(6));
-        const auto operation = Paste::Operation(upTo(3) == 1 ? random.bounded(5) : 0);
+        const auto operation = Paste::Operation(upTo(3) == 1 ? random.bounded(pasteOperations().size()) : 0);
         const int insertion = upTo(3) == 1 ? upTo(3) : 0;
         const QString from = (isCut ? "cut " : (isOther ? "other " : "copy ")) + source.name();
         const QByteArray action = QString("%1 to %2 of sheet %3, mode %4, operation %5, insertion %6").arg(from, Region(target).name()).arg(sheet).arg(mode).arg(operation).arg(insertion).toLatin1();

@@ -5,6 +5,7 @@
 #include "PasteCommand.h"
 #include "Selection.h"
 
+#include <PasteOperations.h>
 #include <Sheet.h>
 
 #include <KLocalizedString>
@@ -29,20 +30,17 @@ SpecialPasteDialog::SpecialPasteDialog(QWidget *parent, Selection *selection)
     auto *const page = new QWidget;
     auto *const layout = new QHBoxLayout(page);
     layout->addWidget(addGroup(i18n("Content"),
-                               {{"everythingButton", i18n("Everything"), Paste::Everything},
-                                {"textButton", i18n("Text"), Paste::Text},
-                                {"formatButton", i18n("Format"), Paste::Format},
-                                {"commentButton", i18n("Comment"), Paste::Comment},
-                                {"resultButton", i18n("Result"), Paste::Result},
-                                {"noBorderButton", i18n("Everything without border"), Paste::NoBorder}},
+                               {{"everything", i18n("Everything"), Paste::Everything},
+                                {"text", i18n("Text"), Paste::Text},
+                                {"format", i18n("Format"), Paste::Format},
+                                {"comment", i18n("Comment"), Paste::Comment},
+                                {"result", i18n("Result"), Paste::Result},
+                                {"noBorder", i18n("Everything without border"), Paste::NoBorder}},
                                m_modes));
-    layout->addWidget(addGroup(i18n("Operation"),
-                               {{"overwriteButton", i18n("Overwrite"), Paste::Overwrite},
-                                {"additionButton", i18n("Addition"), Paste::Addition},
-                                {"subtractionButton", i18n("Subtraction"), Paste::Subtraction},
-                                {"multiplicationButton", i18n("Multiplication"), Paste::Multiplication},
-                                {"divisionButton", i18n("Division"), Paste::Division}},
-                               m_operations));
+    QList<Choice> operations;
+    for (const PasteOperation &each : pasteOperations())
+        operations.append({each.name, each.text.toString(), each.operation});
+    layout->addWidget(addGroup(i18n("Operation"), operations, m_operations));
     setMainWidget(page);
     connect(m_modes, &QButtonGroup::idToggled, this, &SpecialPasteDialog::slotToggled);
     connect(this, &KDialog::okClicked, this, &SpecialPasteDialog::slotOk);
@@ -54,7 +52,7 @@ QGroupBox *SpecialPasteDialog::addGroup(const QString &title, const QList<Choice
     auto *const layout = new QVBoxLayout(box);
     for (const Choice &choice : choices) {
         auto *const button = new QRadioButton(choice.text);
-        button->setObjectName(choice.name);
+        button->setObjectName(choice.name + QLatin1String("Button"));
         group->addButton(button, choice.value);
         layout->addWidget(button);
     }
