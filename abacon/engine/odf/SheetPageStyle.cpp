@@ -440,7 +440,7 @@ void load(Sheet *sheet, const VyXmlElement &tableStyle, VyShapeLoadingContext &c
     const VyXmlElement properties = VyXml::namedItemNS(tableStyle, VyXmlNS::style, "table-properties");
     if (properties.hasAttributeNS(VyXmlNS::table, "display"))
         sheet->setHidden(properties.attributeNS(VyXmlNS::table, "display") != "true");
-    sheet->odfExtras().tabColor = properties.attributeAnyNS("tab-color");
+    sheet->setTabColor(QColor(properties.attributeAnyNS("tab-color")));
     const VyXmlElement image = VyXml::namedItemNS(properties, VyXmlNS::style, "background-image");
     if (!image.isNull())
         loadBackgroundImage(sheet, image, context.odfLoadingContext().store());
@@ -469,8 +469,8 @@ QString save(const Sheet *sheet, VyShapeSavingContext &context, bool withPage)
     table.addProperty("table:display", !sheet->isHidden());
     if (sheet->layoutDirection() == Qt::RightToLeft)
         table.addProperty("style:writing-mode", "rl-tb");
-    if (!sheet->odfExtras().tabColor.isEmpty())
-        table.addProperty("tableooo:tab-color", sheet->odfExtras().tabColor);
+    if (sheet->display().tabColor.isValid())
+        table.addProperty("tableooo:tab-color", sheet->display().tabColor.name());
     if (!sheet->backgroundImage().isNull())
         table.addChildElement("backgroundImage", backgroundImageMarkup(sheet, context));
     return mainStyles.insert(table, "ta");

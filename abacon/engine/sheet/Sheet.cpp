@@ -88,7 +88,6 @@ Sheet::Sheet(const Sheet &other)
     SheetNameFields::update(this);
     d->odfExtras.page = other.d->odfExtras.page;
     d->odfExtras.loadedName = other.d->odfExtras.loadedName;
-    d->odfExtras.tabColor = other.d->odfExtras.tabColor;
     d->odfExtras.isPrinted = other.d->odfExtras.isPrinted;
     connectParts();
     connect(this, &Sheet::statusMessage, map(), &Map::statusMessage);
@@ -380,6 +379,11 @@ void Sheet::setShowPageBorders(bool on)
     d->display.showPageBorders = on;
     if (!isLoading())
         d->map->addDamage(new SheetDamage(this, SheetDamage::Content));
+}
+
+void Sheet::setTabColor(const QColor &color)
+{
+    d->display.tabColor = color;
 }
 
 void Sheet::showStatusMessage(const QString &message, int timeout)

@@ -137,6 +137,7 @@ public:
     void setFirstLetterUpper(bool on);
     bool isShowPageBorders() const;
     void setShowPageBorders(bool on);
+    void setTabColor(const QColor &color);
     void showStatusMessage(const QString &message, int timeout = 3000);
 
     struct BackgroundImageProperties {

@@ -1,7 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
-#include <Qt>
+#include <QColor>
 
 namespace Orvanta::Abacon
 {
@@ -18,5 +18,6 @@ struct SheetDisplay {
     bool hideZero = false;
     bool firstLetterUpper = false;
     bool showPageBorders = false;
+    QColor tabColor; ///< invalid if nobody chose one
 };
 }

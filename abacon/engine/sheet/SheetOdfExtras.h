@@ -20,7 +20,6 @@ struct SheetOdfExtras {
     KeptElements elements;
     std::unique_ptr<VyMarkupShape> forms; ///< the controls behind the buttons among the shapes; `elements` knows their cells
     QString loadedName; ///< by which the loaded settings know the sheet
-    QString tabColor;
     bool isPrinted = true; ///< as long as no range is chosen for it
 
     /// How pages are printed, as far as no setting tells it

@@ -128,8 +128,7 @@ void SheetConverter::convertView()
     m_target.setShowCommentIndicator(true);
     m_target.setShowPageBorders(m_source.showsPageBreaks);
     m_target.setLayoutDirection(m_source.isRightToLeft ? Qt::RightToLeft : Qt::LeftToRight);
-    if (m_source.tabColor.isValid())
-        m_target.odfExtras().tabColor = m_source.tabColor.name();
+    m_target.setTabColor(m_source.tabColor);
     const QImage background = QImage::fromData(m_source.background);
     if (!background.isNull())
         m_target.setBackgroundImage(background);
