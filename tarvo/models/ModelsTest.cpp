@@ -43,6 +43,7 @@ private Q_SLOTS:
     void namesakes();
     void calendarsOfTheSameName();
     void eachPropertyHasItsLine();
+    void columnsWithoutSetter();
     void reportedProgress();
     void calculatedSchedule();
     void hoursOfCalendars();
@@ -332,6 +333,32 @@ void ModelsTest::eachPropertyHasItsLine()
     QCOMPARE(nodeColumns().count(), NodeModel::columnMap().keyCount());
     for (int property = 0; property < nodeColumns().count(); ++property)
         QCOMPARE(int(nodeColumns().at(property).property), property);
+    const AllModels models;
+    for (const ItemModelBase *model : models.all) {
+        for (int column = 0; column < model->columnMap().keyCount(); ++column)
+            QVERIFY2(!model->headerData(column, Qt::Horizontal).toString().isEmpty(), model->columnMap().key(column));
+    }
+}
+
+void ModelsTest::columnsWithoutSetter()
+{
+    Project project;
+    QVERIFY(fromText(everything, &project));
+    AllModels models;
+    models.setProject(&project);
+    models.relations.setNode(&project);
+    for (ItemModelBase *model : models.all)
+        model->setReadWrite(true);
+    const auto isEditable = [](const QModelIndex &index) { return bool(index.flags() & Qt::ItemIsEditable); };
+
+    QVERIFY(isEditable(models.accounts.index(0, AccountModel::Description)));
+    QVERIFY(!isEditable(models.costs.index(0, CostBreakdownItemModel::Description)));
+    QVERIFY(isEditable(models.relations.index(0, RelationItemModel::Lag)));
+    QVERIFY(!isEditable(models.relations.index(0, RelationItemModel::Predecessor)));
+    const QModelIndex people = models.resources.index(0, ResourceModel::ResourceName);
+    QVERIFY(isEditable(people));
+    QVERIFY(!isEditable(people.sibling(0, ResourceModel::ResourceEmail)));
+    QVERIFY(isEditable(models.resources.index(0, ResourceModel::ResourceEmail, people)));
 }
 
 void ModelsTest::namesakes()

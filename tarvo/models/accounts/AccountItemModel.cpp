@@ -2,49 +2,32 @@
 #include "AccountItemModel.h"
 
 #include "Account.h"
-#include "Cell.h"
 #include "Project.h"
 
 namespace Mondrel
 {
 QVariant AccountItemModel::data(const QModelIndex &index, int role) const
 {
-    return AccountModel::data(account(index), index.column(), role);
+    if (index.isValid() && role == Qt::CheckStateRole && index.column() == AccountModel::Name)
+        return project()->accounts().defaultAccount() == account(index) ? Qt::Checked : Qt::Unchecked;
+    return ColumnModel::data(index, role);
 }
 
 bool AccountItemModel::setData(const QModelIndex &index, const QVariant &value, int role)
 {
-    if (!(flags(index) & Qt::ItemIsEditable))
-        return false;
-    Account *const account = this->account(index);
+    if (role != Qt::CheckStateRole || index.column() != AccountModel::Name || !(flags(index) & Qt::ItemIsEditable))
+        return ColumnModel::setData(index, value, role);
     Accounts &accounts = project()->accounts();
-    if (role == Qt::CheckStateRole && index.column() == AccountModel::Name) {
-        Account *const standard = value.toInt() == Qt::Checked ? account : nullptr;
-        if (standard == accounts.defaultAccount() || (!standard && account != accounts.defaultAccount()))
-            return false;
-        return execute(new SetValueCmd(&accounts, &Accounts::defaultAccount, &Accounts::setDefaultAccount, standard,
-                                       i18nc("(qtundo-format)", "Modify default account")));
-    }
-    const QString text = value.toString();
-    if (role != Qt::EditRole || text == data(index, role).toString())
+    Account *const standard = value.toInt() == Qt::Checked ? account(index) : nullptr;
+    if (standard == accounts.defaultAccount() || (!standard && account(index) != accounts.defaultAccount()))
         return false;
-    if (index.column() == AccountModel::Description)
-        return execute(new SetValueCmd(account, &Account::description, &Account::setDescription, text, undoTextFor(ki18n("Description"))));
-    if (text.isEmpty() || accounts.findAccount(text))
-        return false;
-    return execute(new SetValueCmd(account, &Account::name, &Account::setName, text, undoTextFor(ki18n("Name"))));
-}
-
-QVariant AccountItemModel::headerData(int section, Qt::Orientation orientation, int role) const
-{
-    if (orientation == Qt::Vertical)
-        return AccountTreeModel::headerData(section, orientation, role);
-    return AccountModel::headerData(section, role);
+    return execute(new SetValueCmd(&accounts, &Accounts::defaultAccount, &Accounts::setDefaultAccount, standard,
+                                   i18nc("(qtundo-format)", "Modify default account")));
 }
 
 Qt::ItemFlags AccountItemModel::flags(const QModelIndex &index) const
 {
-    Qt::ItemFlags flags = AccountTreeModel::flags(index);
+    Qt::ItemFlags flags = ColumnModel::flags(index);
     if (index.column() == AccountModel::Name && flags & Qt::ItemIsEditable)
         flags |= Qt::ItemIsUserCheckable;
     return flags;

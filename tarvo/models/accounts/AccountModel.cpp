@@ -3,11 +3,21 @@
 
 #include "Account.h"
 #include "Accounts.h"
-
-#include <KLocalizedString>
+#include "Cell.h"
 
 namespace Mondrel
 {
+namespace
+{
+VyUndoCommand *setName(Account &account, const QVariant &value, const QString &undoText, long)
+{
+    const QString name = value.toString();
+    if (name.isEmpty() || account.list()->findAccount(name))
+        return nullptr;
+    return new SetValueCmd(&account, &Account::name, &Account::setName, name, undoText);
+}
+}
+
 AccountModel::AccountModel(QObject *parent)
     : QObject(parent)
 {
@@ -20,19 +30,15 @@ const QMetaEnum AccountModel::columnMap()
 
 QVariant AccountModel::headerData(int property, int role)
 {
-    if (role != Qt::DisplayRole && role != Qt::ToolTipRole)
-        return QVariant();
-    return property == Name ? i18n("Name") : (property == Description ? i18n("Description") : QVariant());
+    return columnHeader(columns(), property, role);
 }
 
-QVariant AccountModel::data(const Account *account, int property, int role)
+const QVector<ColumnOf<Account>> &AccountModel::columns()
 {
-    if (!account)
-        return QVariant();
-    if (role == Qt::CheckStateRole && property == Name)
-        return account->list() && account->list()->defaultAccount() == account ? Qt::Checked : Qt::Unchecked;
-    if (role != Qt::DisplayRole && role != Qt::EditRole && role != Qt::ToolTipRole)
-        return QVariant();
-    return property == Name ? account->name() : (property == Description ? account->description() : QVariant());
+    static const QVector<ColumnOf<Account>> columns{
+        {ki18n("Name"), CellKind::Text, get<&Account::name>, setName},
+        {ki18n("Description"), CellKind::Text, get<&Account::description>, set<&Account::description, &Account::setDescription>},
+    };
+    return columns;
 }
 }

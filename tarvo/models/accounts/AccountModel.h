@@ -6,10 +6,13 @@
 #include <QMetaEnum>
 #include <QObject>
 #include <QVariant>
+#include <QVector>
 
 namespace Mondrel
 {
 class Account;
+template<class T>
+struct ColumnOf;
 
 /// What is shown of an account, by property.
 class MONDRELMODELS_EXPORT AccountModel : public QObject
@@ -26,6 +29,6 @@ public:
 
     static const QMetaEnum columnMap();
     static QVariant headerData(int property, int role);
-    static QVariant data(const Account *account, int property, int role); ///< The default account has its name checked.
+    static const QVector<ColumnOf<Account>> &columns();
 };
 }

@@ -18,8 +18,9 @@ double sum(const Account &account, long schedule)
         cost += sum<total>(*account.childAt(i), schedule);
     return cost;
 }
+}
 
-const QVector<ColumnOf<Account>> &columns()
+const QVector<ColumnOf<Account>> &CostBreakdownItemModel::columns() const
 {
     static const QVector<ColumnOf<Account>> columns{
         {ki18n("Name"), CellKind::Text, get<&Account::name>},
@@ -29,24 +30,10 @@ const QVector<ColumnOf<Account>> &columns()
     };
     return columns;
 }
-}
 
 const QMetaEnum CostBreakdownItemModel::columnMap() const
 {
     return QMetaEnum::fromType<Properties>();
-}
-
-QVariant CostBreakdownItemModel::data(const QModelIndex &index, int role) const
-{
-    return index.isValid() ? columns().at(index.column()).data(*account(index), project(), id(), role) : QVariant();
-}
-
-QVariant CostBreakdownItemModel::headerData(int section, Qt::Orientation orientation, int role) const
-{
-    if (orientation == Qt::Vertical)
-        return AccountTreeModel::headerData(section, orientation, role);
-    const bool isText = role == Qt::DisplayRole || role == Qt::ToolTipRole;
-    return isText && section >= 0 && section < columns().count() ? columns().at(section).header.toString() : QVariant();
 }
 
 void CostBreakdownItemModel::connectProject(Project &project)

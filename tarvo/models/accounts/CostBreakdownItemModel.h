@@ -2,11 +2,12 @@
 #pragma once
 
 #include "AccountTreeModel.h"
+#include "ColumnModel.h"
 
 namespace Mondrel
 {
 /// What is planned and what is spent on each account, with those below it.
-class MONDRELMODELS_EXPORT CostBreakdownItemModel : public AccountTreeModel
+class MONDRELMODELS_EXPORT CostBreakdownItemModel : public ColumnModel<AccountTreeModel, Account>
 {
     Q_OBJECT
 public:
@@ -18,13 +19,13 @@ public:
     };
     Q_ENUM(Properties)
 
-    using AccountTreeModel::AccountTreeModel;
+    using ColumnModel::ColumnModel;
 
     const QMetaEnum columnMap() const override;
-    QVariant data(const QModelIndex &index, int role = Qt::DisplayRole) const override;
-    QVariant headerData(int section, Qt::Orientation orientation, int role = Qt::DisplayRole) const override;
 
 protected:
+    const QVector<ColumnOf<Account>> &columns() const override;
+    Account *object(const QModelIndex &index) const override { return account(index); }
     void connectProject(Project &project) override;
     void scheduleChanged() override;
 };

@@ -9,6 +9,7 @@
 #include <KLocalizedString>
 #include <QStringList>
 #include <QVariant>
+#include <QVector>
 
 class QAbstractItemDelegate;
 class QWidget;
@@ -70,6 +71,13 @@ struct ColumnOf {
         return edit(object, there, undoTextFor(header), schedule);
     }
 };
+
+template<class T>
+QVariant columnHeader(const QVector<ColumnOf<T>> &columns, int column, int role)
+{
+    const bool isText = role == Qt::DisplayRole || role == Qt::ToolTipRole;
+    return isText && column >= 0 && column < columns.count() ? columns.at(column).header.toString() : QVariant();
+}
 
 // Columns of plain values: {…, get<&Node::name>, set<&Node::name, &Node::setName>}
 

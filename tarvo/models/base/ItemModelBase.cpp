@@ -44,9 +44,14 @@ int ItemModelBase::columnCount(const QModelIndex &) const
 Qt::ItemFlags ItemModelBase::flags(const QModelIndex &index) const
 {
     Qt::ItemFlags flags = QAbstractItemModel::flags(index);
-    if (index.isValid() && m_readWrite && !isColumnReadOnly(index.column()))
+    if (index.isValid() && m_readWrite && !isColumnReadOnly(index.column()) && isEditable(index))
         flags |= Qt::ItemIsEditable;
     return flags;
+}
+
+bool ItemModelBase::isEditable(const QModelIndex &) const
+{
+    return true;
 }
 
 void ItemModelBase::setReadOnly(int column, bool readOnly)

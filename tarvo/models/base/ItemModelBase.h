@@ -72,6 +72,8 @@ protected:
     /// Connects to the project. The model is being reset meanwhile.
     virtual void connectProject(Project &project);
     virtual void resetRows() { } ///< What a model keeps of its rows is made anew; the project may be null.
+    /// Whether a value can be entered there now, if the model is open for changes and the column isn't read-only.
+    virtual bool isEditable(const QModelIndex &index) const;
     virtual void scheduleChanged() { } ///< Another schedule is shown, or it has other results.
 
     bool execute(VyUndoCommand *command); ///< False for null.

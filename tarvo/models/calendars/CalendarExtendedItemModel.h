@@ -28,5 +28,8 @@ public:
     QVariant data(const QModelIndex &index, int role = Qt::DisplayRole) const override;
     bool setData(const QModelIndex &index, const QVariant &value, int role = Qt::EditRole) override;
     QVariant headerData(int section, Qt::Orientation orientation, int role = Qt::DisplayRole) const override;
+
+protected:
+    bool isEditable(const QModelIndex &index) const override { return index.column() >= Weekday || CalendarItemModel::isEditable(index); }
 };
 }

@@ -2,7 +2,6 @@
 #include "CalendarItemModel.h"
 
 #include "CalendarCommands.h"
-#include "Cell.h"
 #include "EnumDelegate.h"
 #include "Project.h"
 
@@ -10,14 +9,42 @@ namespace Mondrel
 {
 namespace
 {
-QStringList zoneNames()
+const QStringList &zoneNames()
 {
-    QStringList names;
-    const auto ids = QTimeZone::availableTimeZoneIds();
-    for (const QByteArray &id : ids)
-        names << QString::fromLatin1(id);
+    static const QStringList names = [] {
+        QStringList names;
+        const auto ids = QTimeZone::availableTimeZoneIds();
+        for (const QByteArray &id : ids)
+            names << QString::fromLatin1(id);
+        return names;
+    }();
     return names;
 }
+
+QVariant zone(const Calendar &calendar, long)
+{
+    return QString::fromLatin1(calendar.timeZone().id());
+}
+
+/// By its name, or its number among all.
+VyUndoCommand *setZone(Calendar &calendar, const QVariant &value, const QString &undoText, long)
+{
+    bool isNumber = false;
+    const int number = value.toInt(&isNumber);
+    const QTimeZone zone((isNumber ? zoneNames().value(number) : value.toString()).toLatin1());
+    if (!zone.isValid() || zone == calendar.timeZone())
+        return nullptr;
+    return new SetValueCmd(&calendar, &Calendar::timeZone, &Calendar::setTimeZone, zone, undoText);
+}
+}
+
+const QVector<ColumnOf<Calendar>> &CalendarItemModel::columns() const
+{
+    static const QVector<ColumnOf<Calendar>> columns{
+        {ki18n("Name"), CellKind::Text, get<&Calendar::name>, set<&Calendar::name, &Calendar::setName>},
+        {ki18n("Timezone"), CellKind::Text, zone, setZone, [](const Calendar &) -> QStringList { return zoneNames(); }},
+    };
+    return columns;
 }
 
 QModelIndex CalendarItemModel::index(const Calendar *calendar, int column) const
@@ -74,58 +101,25 @@ const QMetaEnum CalendarItemModel::columnMap() const
 QVariant CalendarItemModel::data(const QModelIndex &index, int role) const
 {
     const Calendar *calendar = this->calendar(index);
-    if (!calendar || index.column() > TimeZone)
-        return QVariant();
-    if (role == Qt::CheckStateRole && index.column() == Name)
+    if (calendar && role == Qt::CheckStateRole && index.column() == Name)
         return project()->defaultCalendar() == calendar ? Qt::Checked : Qt::Unchecked;
-    if (role == Role::EnumList && index.column() == TimeZone)
-        return zoneNames();
-    if (role == Role::Object)
-        return calendar->id();
-    if (role != Qt::DisplayRole && role != Qt::EditRole && role != Qt::ToolTipRole)
-        return QVariant();
-    return index.column() == Name ? calendar->name() : QString::fromLatin1(calendar->timeZone().id());
+    return calendar && role == Role::Object ? calendar->id() : ColumnModel::data(index, role);
 }
 
 bool CalendarItemModel::setData(const QModelIndex &index, const QVariant &value, int role)
 {
-    if (!(flags(index) & Qt::ItemIsEditable))
+    if (role != Qt::CheckStateRole || index.column() != Name || !(flags(index) & Qt::ItemIsEditable))
+        return ColumnModel::setData(index, value, role);
+    // Without one, nobody who has no calendar of his own would ever work.
+    if (value.toInt() != Qt::Checked || project()->defaultCalendar() == calendar(index))
         return false;
-    Calendar *const calendar = this->calendar(index);
-    if (role == Qt::CheckStateRole && index.column() == Name) {
-        // Without one, nobody who has no calendar of his own would ever work.
-        if (value.toInt() != Qt::Checked || project()->defaultCalendar() == calendar)
-            return false;
-        return execute(new SetValueCmd(project(), &Project::defaultCalendar, &Project::setDefaultCalendar, calendar,
-                                       i18nc("(qtundo-format)", "Modify default calendar")));
-    }
-    if (role != Qt::EditRole)
-        return false;
-    if (index.column() == Name)
-        return value.toString() != calendar->name()
-            && execute(new SetValueCmd(calendar, &Calendar::name, &Calendar::setName, value.toString(), undoTextFor(ki18n("Name"))));
-    if (index.column() != TimeZone)
-        return false;
-
-    const QString id = value.type() == QVariant::Int ? zoneNames().value(value.toInt()) : value.toString();
-    const QTimeZone zone(id.toLatin1());
-    if (!zone.isValid() || zone == calendar->timeZone())
-        return false;
-    return execute(new SetValueCmd(calendar, &Calendar::timeZone, &Calendar::setTimeZone, zone, undoTextFor(ki18n("Timezone"))));
-}
-
-QVariant CalendarItemModel::headerData(int section, Qt::Orientation orientation, int role) const
-{
-    if (orientation == Qt::Vertical)
-        return ObjectTreeModel::headerData(section, orientation, role);
-    if (role != Qt::DisplayRole && role != Qt::ToolTipRole)
-        return QVariant();
-    return section == Name ? i18n("Name") : (section == TimeZone ? i18n("Timezone") : QVariant());
+    return execute(new SetValueCmd(project(), &Project::defaultCalendar, &Project::setDefaultCalendar, calendar(index),
+                                   i18nc("(qtundo-format)", "Modify default calendar")));
 }
 
 Qt::ItemFlags CalendarItemModel::flags(const QModelIndex &index) const
 {
-    Qt::ItemFlags flags = ObjectTreeModel::flags(index);
+    Qt::ItemFlags flags = ColumnModel::flags(index);
     if (index.column() == Name && flags & Qt::ItemIsEditable)
         flags |= Qt::ItemIsUserCheckable;
     return flags;

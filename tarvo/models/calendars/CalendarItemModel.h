@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
+#include "ColumnModel.h"
 #include "ObjectTreeModel.h"
 
 namespace Mondrel
@@ -8,7 +9,7 @@ namespace Mondrel
 class Calendar;
 
 /// The tree of calendars. The default calendar has its name checked.
-class MONDRELMODELS_EXPORT CalendarItemModel : public ObjectTreeModel
+class MONDRELMODELS_EXPORT CalendarItemModel : public ColumnModel<ObjectTreeModel, Calendar>
 {
     Q_OBJECT
 public:
@@ -18,7 +19,7 @@ public:
     };
     Q_ENUM(Properties)
 
-    using ObjectTreeModel::ObjectTreeModel;
+    using ColumnModel::ColumnModel;
 
     using ObjectTreeModel::index;
     QModelIndex index(const Calendar *calendar, int column = 0) const;
@@ -28,11 +29,12 @@ public:
     const QMetaEnum columnMap() const override;
     QVariant data(const QModelIndex &index, int role = Qt::DisplayRole) const override;
     bool setData(const QModelIndex &index, const QVariant &value, int role = Qt::EditRole) override;
-    QVariant headerData(int section, Qt::Orientation orientation, int role = Qt::DisplayRole) const override;
     Qt::ItemFlags flags(const QModelIndex &index) const override;
     QAbstractItemDelegate *createDelegate(int column, QWidget *parent) const override;
 
 protected:
+    const QVector<ColumnOf<Calendar>> &columns() const override;
+    Calendar *object(const QModelIndex &index) const override { return calendar(index); }
     void connectProject(Project &project) override;
     int childCount(const QObject *parent) const override;
     QObject *childAt(const QObject *parent, int row) const override;

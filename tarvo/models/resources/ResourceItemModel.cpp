@@ -98,12 +98,9 @@ QVariant ResourceItemModel::headerData(int section, Qt::Orientation orientation,
     return ResourceModel::headerData(section, role);
 }
 
-Qt::ItemFlags ResourceItemModel::flags(const QModelIndex &index) const
+bool ResourceItemModel::isEditable(const QModelIndex &index) const
 {
-    Qt::ItemFlags flags = ObjectTreeModel::flags(index);
-    if (group(index) && index.column() > ResourceModel::ResourceType)
-        flags &= ~Qt::ItemIsEditable;
-    return flags;
+    return group(index) ? ResourceModel::isGroupEditable(index.column()) : ResourceModel::isEditable(index.column());
 }
 
 QAbstractItemDelegate *ResourceItemModel::createDelegate(int column, QWidget *parent) const

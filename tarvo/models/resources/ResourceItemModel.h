@@ -23,10 +23,10 @@ public:
     QVariant data(const QModelIndex &index, int role = Qt::DisplayRole) const override;
     bool setData(const QModelIndex &index, const QVariant &value, int role = Qt::EditRole) override;
     QVariant headerData(int section, Qt::Orientation orientation, int role = Qt::DisplayRole) const override;
-    Qt::ItemFlags flags(const QModelIndex &index) const override;
     QAbstractItemDelegate *createDelegate(int column, QWidget *parent) const override;
 
 protected:
+    bool isEditable(const QModelIndex &index) const override;
     void connectProject(Project &project) override;
     int childCount(const QObject *parent) const override;
     QObject *childAt(const QObject *parent, int row) const override;

@@ -99,8 +99,7 @@ const QMetaEnum ResourceModel::columnMap()
 
 QVariant ResourceModel::headerData(int property, int role)
 {
-    const bool isText = role == Qt::DisplayRole || role == Qt::ToolTipRole;
-    return isText && isIn(property, resourceColumns().count()) ? resourceColumns().at(property).header.toString() : QVariant();
+    return columnHeader(resourceColumns(), property, role);
 }
 
 QVariant ResourceModel::data(const Resource *resource, int property, int role)
@@ -115,6 +114,16 @@ QVariant ResourceModel::data(const ResourceGroup *group, int property, int role)
     if (!group || !isIn(property, groupColumns().count()))
         return QVariant();
     return groupColumns().at(property).data(*group, group->project(), -1, role);
+}
+
+bool ResourceModel::isEditable(int property)
+{
+    return isIn(property, resourceColumns().count()) && resourceColumns().at(property).edit;
+}
+
+bool ResourceModel::isGroupEditable(int property)
+{
+    return isIn(property, groupColumns().count()) && groupColumns().at(property).edit;
 }
 
 VyUndoCommand *ResourceModel::setData(Resource *resource, int property, const QVariant &value, int role)

@@ -34,6 +34,8 @@ public:
     static QVariant headerData(int property, int role);
     static QVariant data(const Resource *resource, int property, int role);
     static QVariant data(const ResourceGroup *group, int property, int role);
+    static bool isEditable(int property);
+    static bool isGroupEditable(int property);
     static VyUndoCommand *setData(Resource *resource, int property, const QVariant &value, int role); ///< Null if nothing changes.
     static VyUndoCommand *setData(ResourceGroup *group, int property, const QVariant &value, int role);
     static QAbstractItemDelegate *createDelegate(int property, QWidget *parent);

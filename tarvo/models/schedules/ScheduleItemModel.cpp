@@ -91,7 +91,26 @@ QVariant time(const ScheduleManager &manager, long)
     return manager.isScheduled() ? QVariant(QDateTime((manager.expected()->*getter)())) : QVariant();
 }
 
-const QVector<ColumnOf<ScheduleManager>> &columns()
+/// Choices that the scheduler leaves no choice in can't be edited.
+bool hasChoice(const ScheduleManager &manager, int column)
+{
+    const SchedulerPlugin *plugin = manager.schedulerPlugin();
+    const auto can = [plugin](int capabilities) { return !plugin || (plugin->capabilities() & capabilities) == capabilities; };
+    switch (column) {
+    case ScheduleItemModel::ScheduleDirection:
+        return !manager.recalculate() && can(SchedulerPlugin::Cap_Forward | SchedulerPlugin::Cap_Backward);
+    case ScheduleItemModel::ScheduleOverbooking:
+        return can(SchedulerPlugin::Cap_NoOverbooking | SchedulerPlugin::Cap_Overbooking);
+    case ScheduleItemModel::ScheduleRecalculate:
+        return !manager.parentManager();
+    case ScheduleItemModel::ScheduleGranularity:
+        return plugin && !plugin->granularities().isEmpty();
+    }
+    return true;
+}
+}
+
+const QVector<ColumnOf<ScheduleManager>> &ScheduleItemModel::columns() const
 {
     using M = ScheduleManager;
     using Kind = CellKind;
@@ -110,25 +129,6 @@ const QVector<ColumnOf<ScheduleManager>> &columns()
         {ki18n("Progress"), Kind::Number, [](const M &manager, long) { return manager.scheduling() ? QVariant(manager.progress()) : QVariant(); }},
     };
     return columns;
-}
-
-/// Choices that the scheduler leaves no choice in can't be edited.
-bool hasChoice(const ScheduleManager &manager, int column)
-{
-    const SchedulerPlugin *plugin = manager.schedulerPlugin();
-    const auto can = [plugin](int capabilities) { return !plugin || (plugin->capabilities() & capabilities) == capabilities; };
-    switch (column) {
-    case ScheduleItemModel::ScheduleDirection:
-        return !manager.recalculate() && can(SchedulerPlugin::Cap_Forward | SchedulerPlugin::Cap_Backward);
-    case ScheduleItemModel::ScheduleOverbooking:
-        return can(SchedulerPlugin::Cap_NoOverbooking | SchedulerPlugin::Cap_Overbooking);
-    case ScheduleItemModel::ScheduleRecalculate:
-        return !manager.parentManager();
-    case ScheduleItemModel::ScheduleGranularity:
-        return plugin && !plugin->granularities().isEmpty();
-    }
-    return true;
-}
 }
 
 QModelIndex ScheduleItemModel::index(const ScheduleManager *manager) const
@@ -218,39 +218,18 @@ QVariant ScheduleItemModel::data(const QModelIndex &index, int role) const
         return manager->maxProgress();
     if ((role == Qt::ToolTipRole || role == Qt::WhatsThisRole) && index.column() == ScheduleScheduler)
         return schedulerDescriptions(*manager);
-    return columns().at(index.column()).data(*manager, project(), -1, role);
+    return ColumnModel::data(index, role);
 }
 
-bool ScheduleItemModel::setData(const QModelIndex &index, const QVariant &value, int role)
+bool ScheduleItemModel::isEditable(const QModelIndex &index) const
 {
-    if (role != Qt::EditRole || !(flags(index) & Qt::ItemIsEditable))
-        return false;
-    return execute(columns().at(index.column()).setData(*manager(index), value, -1));
-}
-
-QVariant ScheduleItemModel::headerData(int section, Qt::Orientation orientation, int role) const
-{
-    if (orientation == Qt::Vertical)
-        return ObjectTreeModel::headerData(section, orientation, role);
-    const bool isText = role == Qt::DisplayRole || role == Qt::ToolTipRole;
-    return isText && section >= 0 && section < columns().count() ? columns().at(section).header.toString() : QVariant();
-}
-
-Qt::ItemFlags ScheduleItemModel::flags(const QModelIndex &index) const
-{
-    Qt::ItemFlags flags = ObjectTreeModel::flags(index);
     const ScheduleManager *manager = this->manager(index);
-    if (!manager || index.column() == ScheduleName)
-        return flags;
-    if (manager->scheduling() || manager->baselined() || !columns().at(index.column()).edit || !hasChoice(*manager, index.column()))
-        flags &= ~Qt::ItemIsEditable;
-    return flags;
+    const bool isOpen = index.column() == ScheduleName || (!manager->scheduling() && !manager->baselined() && hasChoice(*manager, index.column()));
+    return isOpen && ColumnModel::isEditable(index);
 }
 
 QAbstractItemDelegate *ScheduleItemModel::createDelegate(int column, QWidget *parent) const
 {
-    if (column < 0 || column >= columns().count())
-        return nullptr;
-    return column == ScheduleProgress ? new ProgressBarDelegate(parent) : createCellDelegate(columns().at(column).kind, parent);
+    return column == ScheduleProgress ? new ProgressBarDelegate(parent) : ColumnModel::createDelegate(column, parent);
 }
 }

@@ -1,12 +1,13 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
+#include "ColumnModel.h"
 #include "ObjectTreeModel.h"
 
 namespace Mondrel
 {
 /// The project's schedules. While one is calculated, it can only be renamed.
-class MONDRELMODELS_EXPORT ScheduleItemModel : public ObjectTreeModel
+class MONDRELMODELS_EXPORT ScheduleItemModel : public ColumnModel<ObjectTreeModel, ScheduleManager>
 {
     Q_OBJECT
 public:
@@ -18,7 +19,7 @@ public:
     // clang-format on
     Q_ENUM(Properties)
 
-    using ObjectTreeModel::ObjectTreeModel;
+    using ColumnModel::ColumnModel;
 
     using ObjectTreeModel::index;
     QModelIndex index(const ScheduleManager *manager) const;
@@ -26,15 +27,15 @@ public:
 
     const QMetaEnum columnMap() const override;
     QVariant data(const QModelIndex &index, int role = Qt::DisplayRole) const override;
-    bool setData(const QModelIndex &index, const QVariant &value, int role = Qt::EditRole) override;
-    QVariant headerData(int section, Qt::Orientation orientation, int role = Qt::DisplayRole) const override;
-    Qt::ItemFlags flags(const QModelIndex &index) const override;
     QAbstractItemDelegate *createDelegate(int column, QWidget *parent) const override;
 
 Q_SIGNALS:
     void scheduleManagerAdded(ScheduleManager *manager);
 
 protected:
+    const QVector<ColumnOf<ScheduleManager>> &columns() const override;
+    ScheduleManager *object(const QModelIndex &index) const override { return manager(index); }
+    bool isEditable(const QModelIndex &index) const override;
     void connectProject(Project &project) override;
     void scheduleChanged() override { allRowsChanged(); }
     int childCount(const QObject *parent) const override;

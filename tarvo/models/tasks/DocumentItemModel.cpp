@@ -13,8 +13,9 @@ VyUndoCommand *setUrl(Document &document, const QVariant &value, const QString &
 {
     return new SetValueCmd(&document, &Document::url, &Document::setUrl, QUrl::fromUserInput(value.toString()), undoText);
 }
+}
 
-const QVector<ColumnOf<Document>> &columns()
+const QVector<ColumnOf<Document>> &DocumentItemModel::columns() const
 {
     static const QVector<ColumnOf<Document>> columns{
         {ki18n("Url"), CellKind::Text, [](const Document &document, long) -> QVariant { return document.url().toDisplayString(QUrl::PreferLocalFile); }, setUrl},
@@ -26,7 +27,6 @@ const QVector<ColumnOf<Document>> &columns()
         {ki18n("Status"), CellKind::Text, get<&Document::status>, set<&Document::status, &Document::setStatus>},
     };
     return columns;
-}
 }
 
 Document *DocumentItemModel::document(const QModelIndex &index) const
@@ -65,31 +65,5 @@ void DocumentItemModel::connectProject(Project &project)
 const QMetaEnum DocumentItemModel::columnMap() const
 {
     return QMetaEnum::fromType<Properties>();
-}
-
-QVariant DocumentItemModel::data(const QModelIndex &index, int role) const
-{
-    const Document *document = this->document(index);
-    return document ? columns().at(index.column()).data(*document, project(), -1, role) : QVariant();
-}
-
-bool DocumentItemModel::setData(const QModelIndex &index, const QVariant &value, int role)
-{
-    if (role != Qt::EditRole || !(flags(index) & Qt::ItemIsEditable))
-        return false;
-    return execute(columns().at(index.column()).setData(*document(index), value, -1));
-}
-
-QVariant DocumentItemModel::headerData(int section, Qt::Orientation orientation, int role) const
-{
-    if (orientation == Qt::Vertical)
-        return NodeListModel::headerData(section, orientation, role);
-    const bool isText = role == Qt::DisplayRole || role == Qt::ToolTipRole;
-    return isText && section >= 0 && section < columns().count() ? columns().at(section).header.toString() : QVariant();
-}
-
-QAbstractItemDelegate *DocumentItemModel::createDelegate(int column, QWidget *parent) const
-{
-    return column >= 0 && column < columns().count() ? createCellDelegate(columns().at(column).kind, parent) : nullptr;
 }
 }

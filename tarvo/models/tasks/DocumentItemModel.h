@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
+#include "ColumnModel.h"
 #include "NodeListModel.h"
 
 namespace Mondrel
@@ -8,7 +9,7 @@ namespace Mondrel
 class Document;
 
 /// The documents attached to a node.
-class MONDRELMODELS_EXPORT DocumentItemModel : public NodeListModel
+class MONDRELMODELS_EXPORT DocumentItemModel : public ColumnModel<NodeListModel, Document>
 {
     Q_OBJECT
 public:
@@ -21,17 +22,15 @@ public:
     };
     Q_ENUM(Properties)
 
-    using NodeListModel::NodeListModel;
+    using ColumnModel::ColumnModel;
 
     Document *document(const QModelIndex &index) const;
 
     const QMetaEnum columnMap() const override;
-    QVariant data(const QModelIndex &index, int role = Qt::DisplayRole) const override;
-    bool setData(const QModelIndex &index, const QVariant &value, int role = Qt::EditRole) override;
-    QVariant headerData(int section, Qt::Orientation orientation, int role = Qt::DisplayRole) const override;
-    QAbstractItemDelegate *createDelegate(int column, QWidget *parent) const override;
 
 protected:
+    const QVector<ColumnOf<Document>> &columns() const override;
+    Document *object(const QModelIndex &index) const override { return document(index); }
     void connectProject(Project &project) override;
     int count() const override { return m_documents.count(); }
     void readNode(const Node *node) override;

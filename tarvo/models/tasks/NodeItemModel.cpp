@@ -163,12 +163,9 @@ QVariant NodeItemModel::headerData(int section, Qt::Orientation orientation, int
     return NodeModel::headerData(section, role);
 }
 
-Qt::ItemFlags NodeItemModel::flags(const QModelIndex &index) const
+bool NodeItemModel::isEditable(const QModelIndex &index) const
 {
-    Qt::ItemFlags flags = ObjectTreeModel::flags(index);
-    if (!NodeModel::isEditable(node(index), index.column()))
-        flags &= ~Qt::ItemIsEditable;
-    return flags;
+    return NodeModel::isEditable(node(index), index.column());
 }
 
 QAbstractItemDelegate *NodeItemModel::createDelegate(int column, QWidget *parent) const

@@ -24,7 +24,6 @@ public:
     QVariant data(const QModelIndex &index, int role = Qt::DisplayRole) const override;
     bool setData(const QModelIndex &index, const QVariant &value, int role = Qt::EditRole) override;
     QVariant headerData(int section, Qt::Orientation orientation, int role = Qt::DisplayRole) const override;
-    Qt::ItemFlags flags(const QModelIndex &index) const override;
     QAbstractItemDelegate *createDelegate(int column, QWidget *parent) const override;
 
     void setProject(Project *project) override;
@@ -33,6 +32,7 @@ public Q_SLOTS:
     void setScheduleManager(ScheduleManager *manager) override;
 
 protected:
+    bool isEditable(const QModelIndex &index) const override;
     void connectProject(Project &project) override;
     virtual void connectRows(Project &project); ///< Whatever adds, removes or moves rows.
     void scheduleChanged() override;

@@ -22,7 +22,16 @@ VyUndoCommand *setLag(Relation &relation, const QVariant &value, const QString &
     return new SetValueCmd(&relation, &Relation::lag, &Relation::setLag, lag, undoText);
 }
 
-const QVector<ColumnOf<Relation>> &columns()
+/// The project itself has none: for it, all there are.
+QList<Relation *> relationsOf(const Node *node)
+{
+    if (const auto *project = qobject_cast<const Project *>(node))
+        return project->allRelations();
+    return node ? node->dependParentNodes() + node->dependChildNodes() : QList<Relation *>();
+}
+}
+
+const QVector<ColumnOf<Relation>> &RelationItemModel::columns() const
 {
     static const QVector<ColumnOf<Relation>> columns{
         {ki18n("Predecessor"), CellKind::Text, [](const Relation &relation, long) -> QVariant { return relation.parent()->name(); }},
@@ -32,15 +41,6 @@ const QVector<ColumnOf<Relation>> &columns()
         {ki18n("Lag"), CellKind::Amount, lag, setLag},
     };
     return columns;
-}
-
-/// The project itself has none: for it, all there are.
-QList<Relation *> relationsOf(const Node *node)
-{
-    if (const auto *project = qobject_cast<const Project *>(node))
-        return project->allRelations();
-    return node ? node->dependParentNodes() + node->dependChildNodes() : QList<Relation *>();
-}
 }
 
 Relation *RelationItemModel::relation(const QModelIndex &index) const
@@ -93,39 +93,6 @@ const QMetaEnum RelationItemModel::columnMap() const
 
 QVariant RelationItemModel::data(const QModelIndex &index, int role) const
 {
-    const Relation *relation = this->relation(index);
-    if (!relation)
-        return QVariant();
-    if (role == Role::Minimum && index.column() == Lag)
-        return -1e9;
-    return columns().at(index.column()).data(*relation, project(), -1, role);
-}
-
-bool RelationItemModel::setData(const QModelIndex &index, const QVariant &value, int role)
-{
-    if (role != Qt::EditRole || !(flags(index) & Qt::ItemIsEditable))
-        return false;
-    return execute(columns().at(index.column()).setData(*relation(index), value, -1));
-}
-
-QVariant RelationItemModel::headerData(int section, Qt::Orientation orientation, int role) const
-{
-    if (orientation == Qt::Vertical)
-        return NodeListModel::headerData(section, orientation, role);
-    const bool isText = role == Qt::DisplayRole || role == Qt::ToolTipRole;
-    return isText && section >= 0 && section < columns().count() ? columns().at(section).header.toString() : QVariant();
-}
-
-Qt::ItemFlags RelationItemModel::flags(const QModelIndex &index) const
-{
-    Qt::ItemFlags flags = NodeListModel::flags(index);
-    if (index.isValid() && !columns().at(index.column()).edit)
-        flags &= ~Qt::ItemIsEditable;
-    return flags;
-}
-
-QAbstractItemDelegate *RelationItemModel::createDelegate(int column, QWidget *parent) const
-{
-    return column >= 0 && column < columns().count() ? createCellDelegate(columns().at(column).kind, parent) : nullptr;
+    return role == Role::Minimum && index.column() == Lag ? -1e9 : ColumnModel::data(index, role);
 }
 }

@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
+#include "ColumnModel.h"
 #include "NodeListModel.h"
 
 namespace Mondrel
@@ -8,7 +9,7 @@ namespace Mondrel
 class Relation;
 
 /// What a node waits for, then what waits for it.
-class MONDRELMODELS_EXPORT RelationItemModel : public NodeListModel
+class MONDRELMODELS_EXPORT RelationItemModel : public ColumnModel<NodeListModel, Relation>
 {
     Q_OBJECT
 public:
@@ -20,18 +21,16 @@ public:
     };
     Q_ENUM(Properties)
 
-    using NodeListModel::NodeListModel;
+    using ColumnModel::ColumnModel;
 
     Relation *relation(const QModelIndex &index) const;
 
     const QMetaEnum columnMap() const override;
     QVariant data(const QModelIndex &index, int role = Qt::DisplayRole) const override;
-    bool setData(const QModelIndex &index, const QVariant &value, int role = Qt::EditRole) override;
-    QVariant headerData(int section, Qt::Orientation orientation, int role = Qt::DisplayRole) const override;
-    Qt::ItemFlags flags(const QModelIndex &index) const override;
-    QAbstractItemDelegate *createDelegate(int column, QWidget *parent) const override;
 
 protected:
+    const QVector<ColumnOf<Relation>> &columns() const override;
+    Relation *object(const QModelIndex &index) const override { return relation(index); }
     void connectProject(Project &project) override;
     int count() const override { return m_relations.count(); }
     void readNode(const Node *node) override;

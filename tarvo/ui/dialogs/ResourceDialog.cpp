@@ -21,8 +21,10 @@ ResourceDialog::ResourceDialog(Project &project, Resource *resource, QWidget *pa
 {
     using R = ResourceModel;
     QList<int> properties;
-    for (int property = 0; property < R::columnMap().keyCount(); ++property)
-        properties << property;
+    for (int property = 0; property < R::columnMap().keyCount(); ++property) {
+        if (R::isEditable(property))
+            properties << property;
+    }
     m_form = new PropertyForm({[resource](int property, int role) { return R::data(resource, property, role); },
                                [](int property) { return R::headerData(property, Qt::DisplayRole).toString(); },
                                &R::createDelegate,

@@ -240,12 +240,10 @@ QVariant TaskWorkPackageModel::data(const QModelIndex &index, int role) const
     return index.column() == ProjectName ? node->projectNode()->name() : node->projectNode()->leader();
 }
 
-Qt::ItemFlags TaskWorkPackageModel::flags(const QModelIndex &index) const
+bool TaskWorkPackageModel::isEditable(const QModelIndex &index) const
 {
-    const Qt::ItemFlags flags = ItemModelBase::flags(index);
     const Node *node = nodeForIndex(index);
-    const bool editable = node && columns().at(index.column()).editable && NodeModel::isEditable(node, columns().at(index.column()).property);
-    return editable ? flags : flags & ~Qt::ItemIsEditable;
+    return node && columns().at(index.column()).editable && NodeModel::isEditable(node, columns().at(index.column()).property);
 }
 
 bool TaskWorkPackageModel::setData(const QModelIndex &index, const QVariant &value, int role)
