@@ -74,6 +74,7 @@ private Q_SLOTS:
     void formulasOfFiles();
     void arrayFormula();
     void dissolvedArray();
+    void placesOfShiftedCells();
     void namedArea();
     void sheets();
     void sheetsThatFewRead();
@@ -372,6 +373,23 @@ void RecalcManagerTest::dissolvedArray()
     m_map->flushDamages();
     QCOMPARE(value("C5"), QString("2"));
     QCOMPARE(value("C6"), QString("4"));
+}
+
+/// Formulas may ask for the place of cells that they don't read.
+void RecalcManagerTest::placesOfShiftedCells()
+{
+    enter("C1==ROW(A5) C2==COLUMN(B5)");
+    m_sheet->insertShiftDown(QRect(1, 3, 1, 1));
+    m_sheet->insertShiftRight(QRect(1, 5, 1, 1));
+    m_map->flushDamages();
+    QCOMPARE(value("C1"), QString("6"));
+    QCOMPARE(value("C2"), QString("3"));
+
+    m_sheet->cellStorage()->lockCells(QRect(3, 9, 1, 2));
+    enter("C9==A9:A10");
+    m_sheet->insertRows(3);
+    m_map->flushDamages();
+    QCOMPARE(value("C1"), QString("7"));
 }
 
 void RecalcManagerTest::namedArea()
