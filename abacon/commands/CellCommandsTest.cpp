@@ -42,6 +42,7 @@
 #include <Limits.h>
 #include <Localization.h>
 #include <NamedAreaManager.h>
+#include <NamedExpressions.h>
 #include <OdfTestDocument.h>
 #include <PrintSettings.h>
 #include <Region.h>
@@ -128,6 +129,8 @@ private Q_SLOTS:
     void cutFormulasFollow();
     void formulasKeepTheirOwnNumbers_data();
     void formulasKeepTheirOwnNumbers();
+    void namesOfTheFormerSheet_data();
+    void namesOfTheFormerSheet();
     void rulesFollowCutCells_data();
     void rulesFollowCutCells();
     void printedTitlesFollowCutCells();
@@ -1520,6 +1523,41 @@ void CellCommandsTest::formulasKeepTheirOwnNumbers()
     canvas->stack.undo();
     canvas->stack.undo();
     QCOMPARE(texts("C1:C3"), former);
+}
+
+void CellCommandsTest::namesOfTheFormerSheet_data()
+{
+    QTest::addColumn<bool>("isCut");
+    QTest::addColumn<bool>("hasOwnName"); // the sheet to which the formula goes
+    QTest::addColumn<QString>("formula");
+    QTest::addColumn<int>("result");
+
+    QTest::newRow("cut") << true << false << "='My data'!Rate*2" << 6;
+    QTest::newRow("cut, another one there") << true << true << "='My data'!Rate*2" << 6;
+    QTest::newRow("copied") << false << false << "='My data'!Rate*2" << 6;
+    QTest::newRow("copied, another one there") << false << true << "=Rate*2" << 14;
+}
+
+void CellCommandsTest::namesOfTheFormerSheet()
+{
+    QFETCH(bool, isCut);
+    QFETCH(bool, hasOwnName);
+    sheet->setSheetName("My data");
+    sheet->names().insert("Rate", "3", "$'My data'.$A$1");
+    Sheet *const other = map->addNewSheet("Other");
+    if (hasOwnName)
+        other->names().insert("Rate", "7", "$Other.$A$1");
+    fill("A1", "=Rate*2");
+    const Region cell("A1", map.get(), sheet);
+    const CopiedCellsData data(map.get(), isCut ? CopiedCells::cut(cell, "1") : CopiedCells(cell));
+    if (isCut)
+        run(new CutCommand("1"), "A1");
+    auto command = std::make_unique<PasteCommand>();
+    command->setMimeData(&data);
+    QVERIFY(carryOut(std::move(command), Region("B2", map.get(), other)));
+    calculate();
+    QTEST(Cell(other, 2, 2).userInput(), "formula");
+    QTEST(int(Cell(other, 2, 2).value().asInteger()), "result");
 }
 
 void CellCommandsTest::rulesFollowCutCells_data()

@@ -78,6 +78,7 @@ private:
     void translate(CellContents &contents, const Block &block) const;
     bool readsOtherwise() const;
     QString translated(const QString &expression) const;
+    Sheet *ownerOfNames() const;
     QString textAt(const Cell &place, const Formula &formula) const;
     template<typename Rule> Rule edited(const Rule &rule, const QRect &copied, const QPoint &distance) const;
     void calculate(const CellContents &pasted, const QRect &part);

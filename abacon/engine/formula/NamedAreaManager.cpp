@@ -9,6 +9,7 @@
 #include "Map.h"
 #include "NamedExpressions.h"
 #include "OdfFormula.h"
+#include "ReferenceText.h"
 #include "Region.h"
 #include "Sheet.h"
 
@@ -122,7 +123,7 @@ QList<QString> NamedAreaManager::areaNames() const
 QString NamedAreaManager::expressionFor(const QString &name, const Cell &cell) const
 {
     const int label = name.lastIndexOf('!') + 1;
-    const Sheet *const owner = label > 0 ? d->map->findSheet(name.left(label - 1)) : cell.sheet();
+    const Sheet *const owner = label > 0 ? d->map->findSheet(ReferenceText::withoutQuotes(name.left(label - 1))) : cell.sheet();
     const QString local = owner ? owner->names().formulaFor(name.mid(label), cell) : QString();
     return local.isNull() ? d->expressions.formulaFor(name.mid(label), cell) : local;
 }
