@@ -575,7 +575,7 @@ Value ValueParser::tryParseNumber(const QString &text, bool *ok) const
 
 Value ValueParser::tryParseDate(const QString &text, bool *ok) const
 {
-    const QString format = m_settings->locale()->dateFormatShort();
+    const QString &format = m_settings->locale()->dateFormatShort(); // a copy would be counted by many threads at once
     const int firstYear = m_settings->referenceYear();
     QDate date = readShortDate(text, format, firstYear);
     const QString yearless = date.isValid() ? QString() : withoutYear(format);
