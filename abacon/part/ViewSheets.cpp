@@ -59,7 +59,8 @@ void View::duplicateSheet()
         return;
     auto command = std::make_unique<DuplicateSheetCommand>();
     command->setSheet(d->activeSheet);
-    carryOut(std::move(command), d->doc->map());
+    if (carryOut(std::move(command), d->doc->map()))
+        setActiveSheet(d->doc->map()->sheetList().last()); // else people go on in the original, taking it for the copy
 }
 
 void View::deleteSheet()

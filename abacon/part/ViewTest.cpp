@@ -859,6 +859,7 @@ void ViewTest::chartOfTheSelectedCells()
     // A copied sheet has charts of its own, which show its own cells.
     trigger("duplicateSheet");
     const Sheet *const copied = m_doc->map()->sheet(m_doc->map()->count() - 1);
+    QCOMPARE(view->activeSheet(), copied); // what people type next is meant for it
     QCOMPARE(copied->shapes().size(), 1);
     auto *const copy = dynamic_cast<ChartShape *>(copied->shapes().first());
     QVERIFY(copy);
