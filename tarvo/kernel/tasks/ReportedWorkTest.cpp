@@ -139,6 +139,22 @@ private Q_SLOTS:
             h.report().setPercent(day(3), 70);
             h.report().setPercent(day(3), 30);
         }) << 320.0 << 32.0 << 48.0;
+        QTest::newRow("hours of an earlier day corrected") << Event([](House &h) {
+            h.report().setUsed(day(0), hours(1));
+            h.report().setPercent(day(1), 20);
+            h.report().setUsed(day(0), hours(8));
+        }) << 160.0 << 16.0 << 64.0;
+        QTest::newRow("the reports after the next follow, too") << Event([](House &h) {
+            h.report().setPercent(day(0), 30);
+            h.report().setPercent(day(1), 30);
+            h.report().setPercent(day(2), 40);
+            h.report().setPercent(day(0), 20);
+        }) << 360.0 << 32.0 << 48.0;
+        QTest::newRow("a weekend of work") << Event([](House &h) {
+            h.report().setPercent(day(4), 50);
+            h.report().setPercent(day(5), 60);
+            h.report().setPercent(day(6), 65);
+        }) << 580.0 << 52.0 << 28.0;
         QTest::newRow("a day without news says what was corrected before it") << Event([](House &h) {
             h.report().setPercent(day(3), 90);
             h.report().setNote(day(4), QStringLiteral("wet"));
