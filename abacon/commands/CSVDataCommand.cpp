@@ -62,7 +62,8 @@ bool CSVDataCommand::mainProcessing()
     findDateOrders();
     const bool ok = AbstractDataManipulator::mainProcessing();
     AdjustColumnRowManipulator::followText(sheet(), cellsOfSeveralLines());
-    m_fields = Value(); // the workbook has them
+    m_fields = nullptr;
+    m_recentRow = {};
     return ok;
 }
 
@@ -70,24 +71,23 @@ bool CSVDataCommand::mainProcessing()
 Region CSVDataCommand::cellsOfSeveralLines() const
 {
     QVector<Region> cells;
-    for (uint row = 0; row < m_fields.rows(); ++row) {
-        for (uint column = 0; column < m_fields.columns(); ++column) {
-            if (m_fields.element(column, row).asString().contains('\n'))
-                cells.append(Region(m_places.cellAt(QPoint(int(column) + 1, int(row) + 1)), sheet()));
-        }
-    }
+    sheet()->valueStorage()->forEachCell([&](int column, int row, const Value &value) {
+        if (value.isString() && value.asString().contains('\n') && contains(QPoint(column, row), sheet()))
+            cells.append(Region(QPoint(column, row), sheet()));
+    });
     return Region::united(cells);
 }
 
 void CSVDataCommand::findDateOrders()
 {
-    for (int column = 0; column < int(m_fields.columns()); ++column) {
-        if (m_types.value(column) != VyCsvImportDialog::Date)
-            continue;
-        DateOrder order(sheet()->map()->calculationSettings()->locale());
-        for (uint row = 0; row < m_fields.rows(); ++row)
-            order.look(m_fields.element(uint(column), row).asString());
-        m_dateOrders.insert(column, order);
+    for (int column = 0; column < m_types.size(); ++column) {
+        if (m_types.at(column) == VyCsvImportDialog::Date)
+            m_dateOrders.insert(column, DateOrder(sheet()->map()->calculationSettings()->locale()));
+    }
+    for (int row = 0; row < m_rows && !m_dateOrders.isEmpty(); ++row) {
+        const QVector<QString> fields = m_fields(row);
+        for (auto order = m_dateOrders.begin(); order != m_dateOrders.end(); ++order)
+            order->look(fields.value(order.key()));
     }
 }
 
@@ -147,6 +147,8 @@ bool CSVDataCommand::writeAtOnce(Element *element)
         formulas += part.formulas;
         sheet()->map()->mayGoOn(qint64(i), qint64(parts.size()));
     }
+    if (this->cells().size() == 1)
+        m_fields = nullptr; // the text may be as large as all that comes next
     for (int first = cells.left(), last; first <= cells.right(); first = last + 1) {
         const bool isWanted = wantChange(element, first, cells.top());
         for (last = first; last < cells.right() && wantChange(element, last + 1, cells.top()) == isWanted;)
@@ -163,11 +165,23 @@ bool CSVDataCommand::writeAtOnce(Element *element)
 CSVDataCommand::Part CSVDataCommand::read(Element *element, int firstRow, int lastRow)
 {
     const Map *const map = sheet()->map();
+    // Long lists say the same again and again: equal texts are kept once, those that came last.
+    std::vector<Value> recent(1 << 12);
+    const auto shared = [&recent](const QString &text) {
+        Value &value = recent[qHash(text) % recent.size()];
+        if (value.asString() != text)
+            value = Value(text);
+        return value;
+    };
     Part part;
     for (int row = firstRow; row <= lastRow; ++row) {
+        const QVector<QString> fields = m_fields(fieldOf(element->rect().left(), row).y());
         for (int column = element->rect().left(); column <= element->rect().right(); ++column) {
+            const int place = fieldOf(column, row).x();
+            if (place >= fields.size() || !wantChange(element, column, row))
+                continue;
             bool parse = false;
-            Value value = wantChange(element, column, row) ? newValue(element, column, row, &parse, nullptr) : Value();
+            Value value = valueOf(shared(fields.at(place)), place, &parse);
             if (value.isEmpty())
                 continue;
             const QString text = value.asString();
@@ -209,8 +223,13 @@ Value CSVDataCommand::withSignInFront(const Value &field) const
 Value CSVDataCommand::newValue(Element *, int column, int row, bool *parse, Format::Type *)
 {
     const QPoint position = fieldOf(column, row);
-    const int place = position.x();
-    const Value field = m_fields.element(uint(place), uint(position.y()));
+    if (m_recentRow.first != position.y())
+        m_recentRow = {position.y(), m_fields(position.y())};
+    return valueOf(Value(m_recentRow.second.value(position.x())), position.x(), parse);
+}
+
+Value CSVDataCommand::valueOf(const Value &field, int place, bool *parse) const
+{
     if (field.asString().isEmpty() || place >= m_types.size())
         return Value();
     const ValueConverter *const converter = sheet()->map()->converter();

@@ -14,6 +14,7 @@
 
 #include <QHash>
 #include <QList>
+#include <QPair>
 
 namespace Orvanta::Abacon
 {
@@ -22,8 +23,12 @@ namespace Orvanta::Abacon
 class ABACONCOMMON_EXPORT CSVDataCommand : public AbstractDataManipulator
 {
 public:
-    /// An array of texts.
-    void setValue(const Value &fields) { m_fields = fields; }
+    /// It lets go of them once it has read them.
+    void setFields(int rows, const VyCsvImportDialog::Fields &fields)
+    {
+        m_rows = rows;
+        m_fields = fields;
+    }
     void setColumnDataTypes(const QList<VyCsvImportDialog::DataType> &types) { m_types = types; }
     void setDecimalSymbol(const QString &symbol) { m_decimalSymbol = symbol; }
     void setThousandsSeparator(const QString &separator) { m_thousandsSeparator = separator; }
@@ -46,10 +51,13 @@ private:
     Region cellsOfSeveralLines() const;
     bool writeAtOnce(Element *element);
     Region columns(const QRect &cells, bool ofTexts) const;
+    Value valueOf(const Value &field, int place, bool *parse) const;
     Value withSignInFront(const Value &field) const;
     QPoint fieldOf(int column, int row) const { return m_places.place(QPoint(column, row)) - QPoint(1, 1); }
 
-    Value m_fields;
+    int m_rows = 0;
+    VyCsvImportDialog::Fields m_fields;
+    QPair<int, QVector<QString>> m_recentRow{-1, {}};
     CopiedPlaces m_places;
     QList<VyCsvImportDialog::DataType> m_types;
     QString m_decimalSymbol;

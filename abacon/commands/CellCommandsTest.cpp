@@ -1846,14 +1846,16 @@ void CellCommandsTest::linesTakeTurnsInSheetStyles()
     QCOMPARE(Cell(sheet, 2, 4).style(), after);
 }
 
-void CellCommandsTest::otherSeparators()
+static CSVDataCommand *importOf(const QVector<QVector<QString>> &rows)
 {
     auto *const command = new CSVDataCommand;
-    ValueStorage fields;
-    const char *const texts[] = {"1.234,5", "007", "Price", "12,50"};
-    for (int i = 0; i < 4; ++i)
-        fields.insert(i + 1, 1, Value(texts[i]));
-    command->setValue(Value(fields, QSize(4, 1)));
+    command->setFields(rows.size(), [rows](int row) { return rows.at(row); });
+    return command;
+}
+
+void CellCommandsTest::otherSeparators()
+{
+    auto *const command = importOf({{"1.234,5", "007", "Price", "12,50"}});
     command->setColumnDataTypes({VyCsvImportDialog::Generic, VyCsvImportDialog::Text, VyCsvImportDialog::Currency, VyCsvImportDialog::Currency});
     command->setDecimalSymbol(",");
     command->setThousandsSeparator(".");
@@ -1880,11 +1882,7 @@ void CellCommandsTest::signsBehindAmounts()
 {
     QFETCH(QString, text);
     QFETCH(Value, value);
-    ValueStorage fields;
-    for (int column : {1, 2, 3})
-        fields.insert(column, 1, Value(text));
-    auto *const command = new CSVDataCommand;
-    command->setValue(Value(fields, QSize(3, 1)));
+    auto *const command = importOf({{text, text, text}});
     command->setColumnDataTypes({VyCsvImportDialog::Generic, VyCsvImportDialog::Currency, VyCsvImportDialog::Text});
     command->setDecimalSymbol(",");
     command->setThousandsSeparator(".");
@@ -1897,14 +1895,8 @@ void CellCommandsTest::signsBehindAmounts()
 /// Account numbers typed over others keep their zeros.
 void CellCommandsTest::importedTextsStayTexts()
 {
-    ValueStorage fields;
-    for (int row : {1, 2}) {
-        fields.insert(1, row, Value("007"));
-        fields.insert(2, row, Value("007"));
-    }
     for (int time = 0; time < 2; ++time) {
-        auto *const command = new CSVDataCommand;
-        command->setValue(Value(fields, QSize(2, 2)));
+        auto *const command = importOf({{"007", "007"}, {"007", "007"}});
         command->setColumnDataTypes({VyCsvImportDialog::Text, VyCsvImportDialog::Generic});
         command->setDecimalSymbol(".");
         command->setThousandsSeparator(",");
@@ -1945,11 +1937,10 @@ void CellCommandsTest::datesInAnyOrder()
     QFETCH(QString, dates);
     map->calculationSettings()->locale()->setDateFormatShort(format);
     const QStringList lines = texts.split('\n');
-    ValueStorage fields;
-    for (int i = 0; i < lines.size(); ++i)
-        fields.insert(1, i + 1, Value(lines.at(i)));
-    auto *const command = new CSVDataCommand;
-    command->setValue(Value(fields, QSize(1, lines.size())));
+    QVector<QVector<QString>> rows;
+    for (const QString &line : lines)
+        rows.append({line});
+    auto *const command = importOf(rows);
     command->setColumnDataTypes({VyCsvImportDialog::Date});
     command->setDecimalSymbol(",");
     command->setThousandsSeparator(".");
@@ -1961,12 +1952,7 @@ void CellCommandsTest::datesInAnyOrder()
 void CellCommandsTest::importAmongOthers()
 {
     fill("A1", "1 2 3 4\n5 6 7 8\n=SUM(A1:D2)");
-    auto *const command = new CSVDataCommand;
-    ValueStorage fields;
-    const char *const texts[] = {"10", "left out", "", "=1+1", "left out", "30"};
-    for (int i = 0; i < 6; ++i)
-        fields.insert(i % 3 + 1, i / 3 + 1, Value(texts[i]));
-    command->setValue(Value(fields, QSize(3, 2)));
+    auto *const command = importOf({{"10", "left out"}, {"=1+1", "left out", "30"}});
     command->setColumnDataTypes({VyCsvImportDialog::Generic, VyCsvImportDialog::None, VyCsvImportDialog::Generic});
     command->setDecimalSymbol(".");
     command->setThousandsSeparator(",");

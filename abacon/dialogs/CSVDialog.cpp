@@ -18,7 +18,6 @@
 #include <ValueStorage.h>
 
 #include <LargePages.h>
-#include <VyAhead.h>
 #include <VyAsk.h>
 
 #include <KLocalizedString>
@@ -28,7 +27,6 @@
 #include <QGuiApplication>
 #include <QMimeData>
 #include <QRegularExpression>
-#include <QThread>
 #include <QTimer>
 
 using namespace Orvanta::Abacon;
@@ -149,42 +147,6 @@ QByteArray CSVDialog::columnContent() const
     return lines;
 }
 
-/// The texts as an array, or nothing if somebody stops it. All cores divide the lines.
-Value CSVDialog::table(int columns, int lines) const
-{
-    constexpr int linesInABlock = 10000;
-    const int blocks = std::max(QThread::idealThreadCount(), lines / linesInABlock);
-    std::vector<VyAhead<ValueStorage>> running;
-    for (int block = 0; block < blocks; ++block) {
-        const int begin = int(qint64(lines) * block / blocks), end = int(qint64(lines) * (block + 1) / blocks);
-        running.emplace_back([=] {
-            // Long lists say the same again and again: equal texts are kept once, those that came last.
-            std::vector<Value> recent(1 << 12);
-            ValueStorage values;
-            for (int row = begin; row < end; ++row) {
-                const QVector<QString> texts = fields(row);
-                for (int column = 0; column < std::min(columns, texts.size()); ++column) {
-                    const QString &text = texts.at(column);
-                    Value &value = recent[qHash(text) % recent.size()];
-                    if (value.asString() != text)
-                        value = Value(text);
-                    if (!text.isEmpty())
-                        values.insert(column + 1, row + 1, value);
-                }
-            }
-            return values;
-        });
-    }
-
-    ValueStorage table;
-    for (std::size_t block = 0; block < running.size(); ++block) {
-        if (!m_selection->activeSheet()->map()->mayGoOn(qint64(block), blocks))
-            return Value();
-        table.insert(running[block].take());
-    }
-    return Value(table, QSize(columns, lines));
-}
-
 /// Beside the column that is divided, others may hold something.
 bool CSVDialog::mayReplace(const Region &cells)
 {
@@ -226,13 +188,9 @@ void CSVDialog::accept()
     auto command = std::make_unique<CSVDataCommand>();
     command->setText(texts[m_mode]);
     command->setSheet(sheet);
-    returnFreeMemory(); // what reading the text has needed; the table is made by other threads, with heaps of their own
-    Value values = table(columns, lines);
-    if (values.isEmpty())
-        return;
+    returnFreeMemory(); // what reading the text has needed; its fields are read by other threads, with heaps of their own
     const int furtherLines = rows() - lines, furtherColumns = cols() - columns;
-    setData({}); // a long text needs as much memory as its table
-    command->setValue(std::exchange(values, Value()));
+    command->setFields(lines, takeFields());
     command->setColumnDataTypes(types);
     command->setDecimalSymbol(decimalSymbol());
     command->setThousandsSeparator(thousandsSeparator());

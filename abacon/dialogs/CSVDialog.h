@@ -38,7 +38,6 @@ private:
     QByteArray columnContent() const;
     bool holdsTexts() const;
     bool mayReplace(const Region &cells);
-    Value table(int columns, int lines) const;
 
     Selection *const m_selection;
     const Mode m_mode;

@@ -27,7 +27,10 @@ public:
     QVariant data(const QModelIndex &index, int role = Qt::DisplayRole) const override;
     QVariant headerData(int section, Qt::Orientation orientation, int role) const override;
     QString text(int row, int column) const;
-    QVector<QString> fields(int row) const { return m_text.fields(m_firstLine + row); }
+    VyCsvImportDialog::Fields fields() const
+    {
+        return [text = m_text, first = m_firstLine](int row) { return text.fields(first + row); };
+    }
 
 private:
     CsvText m_text;

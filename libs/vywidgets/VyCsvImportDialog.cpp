@@ -288,9 +288,11 @@ QString VyCsvImportDialog::text(int row, int column) const
     return d->model.text(row, column);
 }
 
-QVector<QString> VyCsvImportDialog::fields(int row) const
+VyCsvImportDialog::Fields VyCsvImportDialog::takeFields()
 {
-    return d->model.fields(row);
+    const Fields fields = d->model.fields();
+    setData({});
+    return fields;
 }
 
 VyCsvImportDialog::DataType VyCsvImportDialog::dataType(int column) const

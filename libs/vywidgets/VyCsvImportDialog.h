@@ -5,6 +5,9 @@
 
 #include <KPageDialog>
 
+#include <QVector>
+
+#include <functional>
 #include <memory>
 
 /// Shows text as a table and lets the user say how it is to be divided into fields.
@@ -34,7 +37,9 @@ public:
     /// Empty outside the table.
     QString text(int row, int column) const;
     /// The texts of a row, which may end before others do. Any thread may ask.
-    QVector<QString> fields(int row) const;
+    using Fields = std::function<QVector<QString>(int row)>;
+    /// The dialog is empty then: a long text shall go as soon as it has been read.
+    Fields takeFields();
 
     DataType dataType(int column) const;
     void setDataType(int column, DataType type);
