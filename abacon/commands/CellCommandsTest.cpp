@@ -135,6 +135,7 @@ private Q_SLOTS:
     void rulesFollowCutCells();
     void printedTitlesFollowCutCells();
     void filledArrayFormulas();
+    void filledBesideMergedCells();
     void copiedFormulasOfOtherDocuments();
     void mergedCellsAreOnePlace();
     void arraysAmongHiddenRecords();
@@ -1691,6 +1692,17 @@ void CellCommandsTest::filledArrayFormulas()
     handle->setTargetRange(QRect(4, 1, 1, 3));
     QVERIFY(run(handle, QString()));
     QCOMPARE(shown("C1:D3"), QString("60 60\n90 90\n120 120"));
+}
+
+void CellCommandsTest::filledBesideMergedCells()
+{
+    fill("A1", "- - 5\ntitle - -\n- - 7");
+    sheet->cellStorage()->mergeCells(1, 2, 2, 0);
+    auto *const filling = new FillManipulator;
+    filling->setDirection(FillManipulator::Left);
+    QVERIFY(run(filling, "A1:C3"));
+    QCOMPARE(shown("A1:C3"), QString("5 5 5\ntitle - -\n7 7 7"));
+    QCOMPARE(Cell(sheet, 1, 2).mergedXCells(), 2);
 }
 
 /// What the first cell has from its file isn't the result of the next ones.

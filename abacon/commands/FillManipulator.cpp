@@ -3,10 +3,13 @@
 
 #include "CellPaste.h"
 
+#include <Cell.h>
 #include <CellStorage.h>
 #include <Sheet.h>
 
 #include <KLocalizedString>
+
+#include <QRegion>
 
 using namespace Orvanta::Abacon;
 
@@ -21,18 +24,54 @@ bool FillManipulator::process(Element *element)
     QRect range = element->rect();
     if (element->isColumn() || element->isRow()) // only as far as there is anything
         range &= sheet()->printedArea();
-    const Region shown = range.isEmpty() ? Region() : sheet()->unfiltered(Region(range, sheet()));
-    if (shown.isEmpty())
-        return true;
-    const QRect cells = shown.boundingRect();
-    QRect source = cells;
-    if (m_direction == Up || m_direction == Down)
-        m_direction == Down ? source.setBottom(cells.top()) : source.setTop(cells.bottom());
-    else
-        m_direction == Right ? source.setRight(cells.left()) : source.setLeft(cells.right());
-    source = sheet()->cellStorage()->withMerged(source) & cells;
+    for (const QRect &lines : apart(shownCells(range)))
+        fill(shownCells(lines));
+    return true;
+}
 
-    QRect others = cells;
+QRect FillManipulator::shownCells(const QRect &range) const
+{
+    return range.isEmpty() ? QRect() : sheet()->unfiltered(Region(range, sheet())).boundingRect();
+}
+
+/// Those with which it begins.
+QRect FillManipulator::firstCells(const QRect &range) const
+{
+    switch (m_direction) {
+    case Down: return QRect(range.topLeft(), QSize(range.width(), 1));
+    case Up: return QRect(range.bottomLeft(), QSize(range.width(), 1));
+    case Right: return QRect(range.topLeft(), QSize(1, range.height()));
+    case Left: return QRect(range.topRight(), QSize(1, range.height()));
+    }
+    return range;
+}
+
+/// Merged cells are a wider source, but not for the lines beside them.
+QVector<QRect> FillManipulator::apart(const QRect &range) const
+{
+    if (range.isEmpty())
+        return {};
+    const CellStorage *const cells = sheet()->cellStorage();
+    QVector<QRect> parts;
+    QRegion others(range);
+    for (const Cell &master : cells->masterCells(Region(firstCells(range), sheet()))) {
+        const QRect merged = cells->withMerged(QRect(master.cellPosition(), QSize(1, 1)));
+        const bool isAcross = m_direction == Left || m_direction == Right;
+        const QRect lines = isAcross ? QRect(range.left(), merged.top(), range.width(), merged.height()) : QRect(merged.left(), range.top(), merged.width(), range.height());
+        parts.append(lines & range);
+        others -= lines;
+    }
+    for (const QRect &part : others)
+        parts.append(part);
+    return parts;
+}
+
+void FillManipulator::fill(const QRect &range)
+{
+    if (range.isEmpty())
+        return;
+    const QRect source = sheet()->cellStorage()->withMerged(firstCells(range)) & range;
+    QRect others = range;
     switch (m_direction) {
     case Down: others.setTop(source.bottom() + 1); break;
     case Up: others.setBottom(source.top() - 1); break;
@@ -41,5 +80,4 @@ bool FillManipulator::process(Element *element)
     }
     if (!others.isEmpty())
         CellPaste::fill(sheet(), source, QRect(others.topLeft(), CopiedPlaces(Region(others, sheet())).size()));
-    return true;
 }

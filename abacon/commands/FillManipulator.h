@@ -26,6 +26,11 @@ protected:
     bool process(Element *element) override;
 
 private:
+    QRect shownCells(const QRect &range) const;
+    QRect firstCells(const QRect &range) const;
+    QVector<QRect> apart(const QRect &range) const;
+    void fill(const QRect &range);
+
     Direction m_direction = Down;
 };
 }
