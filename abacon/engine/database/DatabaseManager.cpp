@@ -3,8 +3,10 @@
 
 #include "CellStorage.h"
 #include "Database.h"
+#include "Filter.h"
 #include "Map.h"
 #include "Region.h"
+#include "RowFormatStorage.h"
 #include "Sheet.h"
 
 #include <VyXml.h>
@@ -35,6 +37,21 @@ QList<Database> databasesOf(const Map *map)
         }
     }
     return result;
+}
+
+/// Some programs write less of a filter than people have chosen, or even its opposite. What the file shows tells: some records
+/// may have changed since, but not most of them.
+bool contradictsRows(const Database &database)
+{
+    const Sheet *const sheet = database.range().lastSheet();
+    const int last = std::min(database.range().lastRange().bottom(), sheet->usedArea(true).bottom());
+    const Filter::Judge passes = database.filter().judge(database);
+    int explained[] = {0, 0}, others[] = {0, 0}; // of the hidden and of the shown ones
+    for (int row = database.firstRecord(); row <= last; ++row) {
+        const bool isShown = !sheet->rowFormats()->isFiltered(row);
+        ++(passes(row) == isShown ? explained : others)[isShown];
+    }
+    return others[false] > explained[false] || others[true] > explained[true];
 }
 }
 
@@ -76,8 +93,14 @@ bool DatabaseManager::loadOdf(const VyXmlElement &body)
             continue;
         }
         const Region region = database.range();
-        if (region.isValid() && region.lastSheet())
-            region.lastSheet()->cellStorage()->setDatabase(region, database);
+        if (!region.isValid() || !region.lastSheet())
+            continue;
+        if (!database.filter().isEmpty() && database.orientation() == Qt::Vertical && contradictsRows(database)) {
+            Filter filter = database.filter();
+            filter.setMisread();
+            database.setFilter(filter);
+        }
+        region.lastSheet()->cellStorage()->setDatabase(region, database);
     }
     return isComplete;
 }
