@@ -95,11 +95,6 @@ void CellToolBase::keyPressEvent(QKeyEvent *event)
 
 namespace
 {
-bool isHidden(const Sheet *sheet, const QPoint &cell)
-{
-    return sheet->columnFormat(cell.x())->isHiddenOrFiltered() || sheet->rowFormats()->isHiddenOrFiltered(cell.y());
-}
-
 int towards(int from, int to)
 {
     return to < from ? -1 : 1;
@@ -241,12 +236,12 @@ bool CellToolBase::jump(int key, bool extend)
     Cell cell = next(start);
     if (!Cell(sheet, start).isEmpty()) { // along the block
         for (QPoint place = start + step; !cell.isNull() && cell.cellPosition() == place; place += step, cell = next(place - step)) {
-            if (!isHidden(sheet, place))
+            if (!sheet->isCellHidden(place))
                 target = place;
         }
     }
     for (cell = next(start); target.isNull() && !cell.isNull(); cell = next(cell.cellPosition())) {
-        if (!isHidden(sheet, cell.cellPosition()))
+        if (!sheet->isCellHidden(cell.cellPosition()))
             target = cell.cellPosition();
     }
     if (target.isNull())

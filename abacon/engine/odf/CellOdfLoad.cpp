@@ -515,7 +515,8 @@ ShapeLoadingData Cell::loadOdfObject(const VyXmlElement &element, VyShapeLoading
         data.shape = shape;
         data.resizeShape(m_sheet);
     } else {
-        const ShapeApplicationData::Anchor anchor = {data.startCell, data.offset, data.size, QPoint(), QPointF(), QRectF(shape->position(), data.size)};
+        const ShapeApplicationData::Anchor anchor = {data.startCell, data.offset, data.size, QPoint(), QPointF(), QRectF(shape->position(), data.size),
+                                                     m_sheet->isCellHidden(data.startCell)};
         static_cast<ShapeApplicationData *>(shape->applicationData())->setLoadedAnchor(anchor);
     }
     return data;
@@ -528,7 +529,7 @@ void ShapeLoadingData::resizeShape(const Sheet *sheet) const
     const QRectF box(shape->position(), corner);
     if (!box.isEmpty())
         shape->setSize(box.size());
-    const ShapeApplicationData::Anchor anchor = {startCell, offset, size, end, endPoint, QRectF(shape->position(), shape->size())};
+    const ShapeApplicationData::Anchor anchor = {startCell, offset, size, end, endPoint, QRectF(shape->position(), shape->size()), sheet->isCellHidden(startCell)};
     static_cast<ShapeApplicationData *>(shape->applicationData())->setLoadedAnchor(anchor);
 }
 }

@@ -65,6 +65,7 @@ private Q_SLOTS:
     void recordedChangesFollowTheirCells();
     void headingsInFormulas();
     void shapesOverChangedRows();
+    void shapesOnHiddenRows();
     void shapesAboveEachOther();
     void macros();
     void headings();
@@ -878,6 +879,23 @@ void OdfRoundTripTest::shapesOverChangedRows()
     QVERIFY(again.openFile(m_files.path("shape.ods")));
     const QSizeF loaded = again.map()->sheet(0)->shapes().first()->size();
     QCOMPARE(loaded.toSize(), size.toSize());
+}
+
+/// Other programs would hide the shape with its row.
+void OdfRoundTripTest::shapesOnHiddenRows()
+{
+    const QString made = m_files.writeRows("<table:table-row><table:table-cell/></table:table-row><table:table-row><table:table-cell><draw:rect svg:width='80pt' svg:height='80pt'/>"
+                                           "</table:table-cell></table:table-row><table:table-row table:visibility='collapse'><table:table-cell><draw:ellipse"
+                                           " svg:width='80pt' svg:height='80pt'/></table:table-cell></table:table-row>");
+    DocBase doc;
+    QVERIFY(doc.openFile(made));
+    Sheet *const sheet = doc.map()->sheet(0);
+    sheet->resizeLines([&] { sheet->rowFormats()->setHidden(2, 2, true); });
+    QVERIFY(doc.saveNativeFormat(m_files.path("hidden.ods")));
+    const QByteArray saved = m_files.read(m_files.path("hidden.ods"));
+    const auto rowOf = [&](const char *shape) { return saved.mid(saved.lastIndexOf("<table:table-row", saved.indexOf(shape))).split('>').first(); };
+    QVERIFY2(!rowOf("<draw:rect").contains("collapse"), saved.constData());
+    QVERIFY(rowOf("<draw:ellipse").contains("collapse")); // as it was
 }
 
 /// The first cell holds the upper one.

@@ -202,7 +202,8 @@ ShapeApplicationData::Anchor anchorOf(const Sheet *sheet, const VyShape *shape, 
         const QRectF expected(cellCorner(loaded.startCell) + loaded.offset, loaded.box.size());
         // An end in hidden lines doesn't size the shape.
         const QRectF reach(expected.topLeft(), loaded.endCell.isNull() ? expected.bottomRight() : cellCorner(loaded.endCell) + loaded.endPoint);
-        if (isSame(expected, box) && (reach.isEmpty() || isSame(reach, box)))
+        const bool isSeenAsBefore = sheet->isCellHidden(loaded.startCell) == loaded.isHidden; // other programs hide shapes with their cell
+        if (isSeenAsBefore && isSame(expected, box) && (reach.isEmpty() || isSame(reach, box)))
             return loaded;
     }
     // Turned shapes lie beside their cell. One that has moved along with its cell stays there.

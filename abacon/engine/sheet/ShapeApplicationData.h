@@ -29,6 +29,7 @@ public:
         QPoint endCell; // (0, 0): none
         QPointF endPoint;
         QRectF box; // where that put the shape
+        bool isHidden = false; // with its cell
     };
     const Anchor &loadedAnchor() const { return m_loadedAnchor; }
     void setLoadedAnchor(const Anchor &anchor) { m_loadedAnchor = anchor; }

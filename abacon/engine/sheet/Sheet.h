@@ -190,6 +190,7 @@ public:
     int rightColumn(double x) const; // … to the column behind it
     int topRow(double y, double &top) const;
     int bottomRow(double y) const;
+    bool isCellHidden(const QPoint &cell) const; // with its column or row
     QRect documentToCellCoordinates(const QRectF &area) const;
     QRectF cellCoordinatesToDocument(const QRect &range) const;
     QRect usedArea(bool onlyContent = false) const; // always from A1

@@ -124,6 +124,11 @@ int Sheet::bottomRow(double y) const
     return d->rows.rowForPosition(y + 1e-9);
 }
 
+bool Sheet::isCellHidden(const QPoint &cell) const
+{
+    return columnFormat(cell.x())->isHiddenOrFiltered() || d->rows.isHiddenOrFiltered(cell.y());
+}
+
 QRect Sheet::documentToCellCoordinates(const QRectF &area) const
 {
     const int firstColumn = area.left() < 0 ? 0 : columnAt(*this, 1, [&](double right) { return right <= area.left(); });

@@ -9,6 +9,7 @@
 #include <VyXmlNS.h>
 
 #include <QMap>
+#include <QSet>
 #include <QStringList>
 
 #include <algorithm>
@@ -80,6 +81,25 @@ const Property *find(const QString &name)
     return property == std::end(properties) ? nullptr : property;
 }
 
+/// Where a file turns a text and names no edge, that is the lower one: frames lean with the text.
+bool leansByItself(const VyXmlElement &style, const VyOdfStylesReader &reader)
+{
+    const auto property = [](const VyXmlElement &style, const char *name) {
+        return VyXml::namedItemNS(style, VyXmlNS::style, "table-cell-properties").attributeNS(VyXmlNS::style, name);
+    };
+    if (property(style, "rotation-angle").toInt() == 0)
+        return false;
+    QSet<QString> known; // a damaged file may lead back
+    for (const VyXmlElement *next = &style; next;) {
+        if (!property(*next, "rotation-align").isEmpty())
+            return false;
+        const QString parent = next->attributeNS(VyXmlNS::style, "parent-style-name");
+        next = parent.isEmpty() || known.contains(parent) ? nullptr : reader.findStyle(parent, "table-cell");
+        known.insert(parent);
+    }
+    return true;
+}
+
 /// What a pen can't say: lines of other kinds, double ones of unequal width, and that there is none.
 QStringList borderLines(const VyXmlElement &cell)
 {
@@ -117,6 +137,8 @@ QString KeptLook::load(const VyXmlElement &style, const VyOdfStylesReader &reade
         if (!value.isEmpty() && !isNoLine)
             lines += name + ' ' + value;
     }
+    if (leansByItself(style, reader))
+        lines += "style:rotation-align bottom";
     lines += borderLines(VyXml::namedItemNS(style, VyXmlNS::style, "table-cell-properties"));
     const VyXmlElement text = VyXml::namedItemNS(style, VyXmlNS::style, "text-properties");
     for (const char *kind : {"font-family-generic", "font-pitch"}) { // for computers without the font

@@ -295,7 +295,8 @@ private:
         add(Style::DoNotPrintText, "style:print-content", m_style.printText() ? "true" : "false");
         if (has(Style::Angle) || (has(Style::VerticalText) && m_style.verticalText())) {
             m_target.addProperty("style:rotation-angle", (360 - m_style.angle() % 360) % 360); // never negative
-            m_target.addProperty("style:rotation-align", "none");
+            const QString edge = KeptLook::value(m_style.keptLook(), "style:rotation-align");
+            m_target.addProperty("style:rotation-align", edge.isEmpty() ? "none" : edge);
         }
     }
 

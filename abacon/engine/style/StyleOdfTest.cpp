@@ -146,6 +146,7 @@ private Q_SLOTS:
     void negativeNumbers();
     void namedStyleBesideAnUnusualDefault();
     void bordersThatPensCannotDraw();
+    void framesOfTurnedTexts();
     void attributes();
     void fontsHoldForAllScripts();
     void usualFont();
@@ -473,6 +474,27 @@ void StyleOdfTest::bordersThatPensCannotDraw()
     QCOMPARE(saved(look), QString("3pt groove #3366ff|3pt double #3366ff|0.2pt 0.8pt 2pt"));
     look.setTopBorderPen(QPen(Qt::red, 1));
     QCOMPARE(saved(look), QString("3pt groove #3366ff|1pt solid #ff0000|"));
+}
+
+/// They lean, unless the file says otherwise.
+void StyleOdfTest::framesOfTurnedTexts()
+{
+    auto column = std::make_unique<StyledColumn>();
+    column->load(R"(<office:styles>
+ <style:style style:name="Centred" style:family="table-cell"><style:table-cell-properties style:rotation-align="center"/></style:style>
+</office:styles>
+<office:automatic-styles>
+ <style:style style:name="ce1" style:family="table-cell"><style:table-cell-properties style:rotation-angle="45"/></style:style>
+ <style:style style:name="ce2" style:family="table-cell"><style:table-cell-properties style:rotation-angle="45" style:rotation-align="none"/></style:style>
+ <style:style style:name="ce3" style:family="table-cell" style:parent-style-name="Centred"><style:table-cell-properties style:rotation-angle="45"/></style:style>
+</office:automatic-styles>)",
+                 {"ce1", "ce2", "ce3"});
+    for (int round = 0; round < 2; ++round) {
+        QCOMPARE(column->look(1).frameHinge(), std::optional<double>(1));
+        QVERIFY(!column->look(2).frameHinge());
+        QCOMPARE(column->look(3).frameHinge(), std::optional<double>(0.5));
+        column = column->savedAndLoaded();
+    }
 }
 
 void StyleOdfTest::attributes()
