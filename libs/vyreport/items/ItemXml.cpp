@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 
 // How all items stand in a definition. What reads and what writes share the tables.
+#include "TextLook.h"
 #include "VyReportDesignerItemBase.h"
 #include "VyReportItemBase.h"
 
@@ -20,18 +21,6 @@ constexpr LineStyleName lineStyles[] = {
     {Qt::DotLine, "dot"},
     {Qt::DashDotLine, "dashdot"},
     {Qt::DashDotDotLine, "dashdotdot"},
-};
-
-struct Capitalization {
-    QFont::Capitalization capitalization;
-    const char *attribute;
-    const char *value;
-};
-constexpr Capitalization capitalizations[] = {
-    {QFont::SmallCaps, "fo:font-variant", "small-caps"},
-    {QFont::AllUppercase, "fo:text-transform", "uppercase"},
-    {QFont::AllLowercase, "fo:text-transform", "lowercase"},
-    {QFont::Capitalize, "fo:text-transform", "capitalize"},
 };
 
 /// All other weights w stand as 8 w + 100.
@@ -108,8 +97,8 @@ QString letterSpacingText(const QFont &font)
 bool readFont(const QDomElement &element, QFont &font)
 {
     font = QFont();
-    for (const Capitalization &known : capitalizations) {
-        if (element.attribute(known.attribute) == known.value) {
+    for (const TextLook::Capitals &known : TextLook::capitals) {
+        if (element.attribute(QString("fo:") + known.name) == known.value) {
             font.setCapitalization(known.capitalization);
             break;
         }
@@ -130,9 +119,9 @@ bool readFont(const QDomElement &element, QFont &font)
 
 void writeFont(QDomElement &element, const QFont &font)
 {
-    for (const Capitalization &known : capitalizations) {
+    for (const TextLook::Capitals &known : TextLook::capitals) {
         if (font.capitalization() == known.capitalization)
-            element.setAttribute(known.attribute, known.value);
+            element.setAttribute(QString("fo:") + known.name, known.value);
     }
     if (font.weight() != QFont::Normal)
         element.setAttribute("fo:font-weight", weightName(font.weight()));

@@ -28,6 +28,9 @@ private Q_SLOTS:
     void framesStandOnTheirPages();
     void framesLieInOneLayer();
     void webPageKeepsFonts();
+    void exportsKeepTheLook_data();
+    void exportsKeepTheLook();
+    void spacingInPercent();
     void failureLeavesWhatWasThere();
     void printsWantedPages();
     void pageFollowsTheDocument();
@@ -197,6 +200,53 @@ void RenderersTest::webPageKeepsFonts()
     box->setTextStyle({font, {}, Qt::white, Qt::black, 100});
     const QByteArray html = render("htmlcss", "fonts.html");
     QVERIFY(html.contains("font-family: 'Timesstyle', sans-serif; font-weight: bold; font-style: italic; font-size: 12pt;"));
+}
+
+void RenderersTest::exportsKeepTheLook_data()
+{
+    QTest::addColumn<QFont>("font");
+    QTest::addColumn<QByteArray>("html");
+    QTest::addColumn<QByteArray>("odt");
+    const auto row = [](const char *name, const char *html, const char *odt, const std::function<void(QFont &)> &change) {
+        QFont font("DejaVu Sans", 10);
+        change(font);
+        QTest::newRow(name) << font << QByteArray(html) << QByteArray(odt);
+    };
+    row("underlined", "text-decoration: underline;", "style:text-underline-style=\"solid\"", [](QFont &font) { font.setUnderline(true); });
+    row("struck through, too", "text-decoration: underline line-through;", "style:text-line-through-style=\"solid\"", [](QFont &font) {
+        font.setUnderline(true);
+        font.setStrikeOut(true);
+    });
+    row("capitals", "text-transform: uppercase;", "fo:text-transform=\"uppercase\"", [](QFont &font) { font.setCapitalization(QFont::AllUppercase); });
+    row("small capitals", "font-variant: small-caps;", "fo:font-variant=\"small-caps\"", [](QFont &font) { font.setCapitalization(QFont::SmallCaps); });
+    row("spaced by pixels", "letter-spacing: 3pt;", "fo:letter-spacing=\"3pt\"", [](QFont &font) { font.setLetterSpacing(QFont::AbsoluteSpacing, 4); });
+    row("semi-bold", "font-weight: 600;", "style:font-weight-complex=\"600\"", [](QFont &font) { font.setWeight(QFont::DemiBold); });
+}
+
+void RenderersTest::exportsKeepTheLook()
+{
+    QFETCH(QFont, font);
+    OROTextBox box;
+    box.setText("Title");
+    box.setTextStyle({font, {}, Qt::white, Qt::black, 100});
+    m_report->page(0)->addPrimitive(box.clone());
+    m_report->section(0)->addPrimitive(box.clone());
+    QFETCH(QByteArray, html);
+    QVERIFY(render("htmlcss", "look.html").contains(html));
+    QFETCH(QByteArray, odt);
+    QVERIFY(render("odtframes", "look.odt").contains(odt));
+}
+
+/// Files have no spacing in percent: an amount that makes the text as wide.
+void RenderersTest::spacingInPercent()
+{
+    QFont font("DejaVu Sans", 10);
+    font.setLetterSpacing(QFont::PercentageSpacing, 200);
+    addText("Title", {10, 20}, m_report->section(0))->setTextStyle({font, {}, Qt::white, Qt::black, 100});
+    const QRegularExpressionMatch spacing = QRegularExpression("letter-spacing: ([\\d.]+)pt;").match(render("htmlcss", "spacing.html"));
+    QVERIFY(spacing.hasMatch());
+    const double width = QFontMetricsF(QFont("DejaVu Sans", 10)).horizontalAdvance("Title") * 0.75;
+    QVERIFY(qAbs(5 * spacing.captured(1).toDouble() - width) < width / 4);
 }
 
 void RenderersTest::failureLeavesWhatWasThere()

@@ -6,9 +6,9 @@
 #include "OROSection.h"
 #include "ReportTable.h"
 #include "ScreenConverter.h"
+#include "TextLook.h"
 
 #include <QHash>
-#include <QRegularExpression>
 
 namespace
 {
@@ -44,17 +44,6 @@ QString place(const OROPrimitive &primitive)
     return "position: absolute; z-index: 1; " + points("top", primitive.position().y()) + points("left", primitive.position().x());
 }
 
-QString fontStyle(const QFont &font)
-{
-    static const QRegularExpression notInNames("[^\\w -]", QRegularExpression::UseUnicodePropertiesOption);
-    QString style = QString("font-family: '%1', sans-serif; ").arg(font.family().remove(notInNames));
-    if (font.bold())
-        style += "font-weight: bold; ";
-    if (font.italic())
-        style += "font-style: italic; ";
-    return style + points("font-size", font.pointSize());
-}
-
 QString textStyle(const OROPrimitive &primitive)
 {
     QString style = place(primitive) + points("width", screenConverter().viewToDocumentX(primitive.size().width()));
@@ -68,8 +57,7 @@ QString textStyle(const OROPrimitive &primitive)
         style += "text-align: right; ";
     const bool isTransparent = text.backgroundOpacity == 0 || !text.backgroundColor.isValid();
     style += "background-color: " + (isTransparent ? "transparent" : text.backgroundColor.name()) + "; ";
-    style += fontStyle(text.font);
-    return style + "color: " + text.foregroundColor.name() + "; ";
+    return style + TextLook::css(text);
 }
 }
 

@@ -6,6 +6,7 @@
 #include "OROPrimitives.h"
 #include "PrimitivePicture.h"
 #include "ScreenConverter.h"
+#include "TextLook.h"
 #include "VyGenStyle.h"
 #include "VyGenStyles.h"
 #include "VyOdfGraphicStyles.h"
@@ -47,25 +48,6 @@ VyGenStyle shapeStyle(const QString &parent = QString())
     style.addProperty("style:wrap", "run-through", VyGenStyle::GraphicType);
     // Unsaid, readers lay pictures and lines below all texts, whatever their z-index.
     style.addProperty("style:run-through", "foreground", VyGenStyle::GraphicType);
-    return style;
-}
-
-QString weightOf(const QFont &font)
-{
-    // In hundreds, as readers know it; 50 is normal and 75 bold.
-    if (font.weight() == QFont::Normal)
-        return "normal";
-    return font.weight() == QFont::Bold ? "bold" : QString::number(qBound(1, qRound(font.weight() / 10.0), 9) * 100);
-}
-
-VyGenStyle textStyle(const ZpTextStyleData &look)
-{
-    VyGenStyle style(VyGenStyle::TextAutoStyle, "text");
-    style.addProperty("fo:font-family", look.font.family());
-    style.addPropertyPt("fo:font-size", look.font.pointSizeF());
-    style.addProperty("fo:font-weight", weightOf(look.font));
-    style.addProperty("fo:font-style", look.font.italic() ? "italic" : "normal");
-    style.addProperty("fo:color", look.foregroundColor.name());
     return style;
 }
 
@@ -220,6 +202,8 @@ void VyOdtFramesReportDocument::writeTextBox(const OROTextBox &box, VyXmlWriter 
     VyGenStyle paragraph(VyGenStyle::ParagraphAutoStyle, "paragraph");
     const char *const align = box.flags() & Qt::AlignHCenter ? "center" : (box.flags() & Qt::AlignRight ? "end" : "start");
     paragraph.addProperty("fo:text-align", align, VyGenStyle::ParagraphType);
+    VyGenStyle look(VyGenStyle::TextAutoStyle, "text");
+    TextLook::addTo(look, box.textStyle());
 
     startShape("draw:frame", box, styles.insert(boxStyle(box), "F"), body);
     addGeometry(body, {box.position(), box.size()});
@@ -227,7 +211,7 @@ void VyOdtFramesReportDocument::writeTextBox(const OROTextBox &box, VyXmlWriter 
     body.startElement("text:p");
     body.addAttribute("text:style-name", styles.insert(paragraph, "P"));
     body.startElement("text:span");
-    body.addAttribute("text:style-name", styles.insert(textStyle(box.textStyle()), "T"));
+    body.addAttribute("text:style-name", styles.insert(look, "T"));
     body.addTextSpan(box.text());
     for (int open = 0; open < 4; ++open)
         body.endElement();
