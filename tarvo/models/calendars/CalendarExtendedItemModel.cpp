@@ -7,18 +7,21 @@
 
 namespace Mondrel
 {
-int CalendarExtendedItemModel::columnNumber(const QString &name) const
+QStringList CalendarExtendedItemModel::columnNames() const
 {
-    return QStringList{QStringLiteral("Name"), QStringLiteral("TimeZone"), QStringLiteral("Weekday"), QStringLiteral("Date")}.indexOf(name);
+    QStringList names;
+    for (int column = 0; column < columnCount(); ++column)
+        names << columnMap().key(column);
+    return names << "Weekday" << "Date";
 }
 
 QVariant CalendarExtendedItemModel::data(const QModelIndex &index, int role) const
 {
     const Calendar *calendar = this->calendar(index);
-    if (!calendar || index.column() < Weekday || (role != Qt::EditRole && role != Qt::DisplayRole))
+    if (!calendar || !isHours(index.column()) || (role != Qt::EditRole && role != Qt::DisplayRole))
         return CalendarItemModel::data(index, role);
     QVariantList days;
-    if (index.column() == Weekday) {
+    if (index.column() == columnCount()) {
         for (int day = 1; day <= 7; ++day)
             days << QVariant(hoursList(day, calendar->weekday(day)));
     } else {
@@ -31,7 +34,7 @@ QVariant CalendarExtendedItemModel::data(const QModelIndex &index, int role) con
 
 bool CalendarExtendedItemModel::setData(const QModelIndex &index, const QVariant &value, int role)
 {
-    if (index.column() < Weekday)
+    if (!isHours(index.column()))
         return CalendarItemModel::setData(index, value, role);
     if (!(flags(index) & Qt::ItemIsEditable) || role != Qt::EditRole || value == data(index, Qt::EditRole))
         return false;
@@ -46,7 +49,7 @@ bool CalendarExtendedItemModel::setData(const QModelIndex &index, const QVariant
         CalendarDay day;
         if (!readHours(list, &day))
             return false;
-        if (index.column() == Weekday) {
+        if (index.column() == columnCount()) {
             const int number = list.at(0).toInt();
             if (number < 1 || number > 7)
                 return false;
@@ -64,8 +67,8 @@ bool CalendarExtendedItemModel::setData(const QModelIndex &index, const QVariant
 QVariant CalendarExtendedItemModel::headerData(int section, Qt::Orientation orientation, int role) const
 {
     const bool isText = role == Qt::DisplayRole || role == Qt::ToolTipRole;
-    if (orientation == Qt::Horizontal && isText && section >= Weekday)
-        return section == Weekday ? i18n("Weekday") : (section == Date ? i18n("Date") : QVariant());
+    if (orientation == Qt::Horizontal && isText && isHours(section))
+        return section == columnCount() ? i18n("Weekday") : i18n("Date");
     return CalendarItemModel::headerData(section, orientation, role);
 }
 }

@@ -16,20 +16,17 @@ class MONDRELMODELS_EXPORT CalendarExtendedItemModel : public CalendarItemModel
 {
     Q_OBJECT
 public:
-    enum ExtendedProperties {
-        Weekday = 2,
-        Date = 3,
-    };
-
     using CalendarItemModel::CalendarItemModel;
 
-    int columnNumber(const QString &name) const; ///< -1 for another name.
+    QStringList columnNames() const; ///< The two stand behind those that views show.
+    int columnNumber(const QString &name) const { return columnNames().indexOf(name); } ///< -1 for another name.
+    bool isHours(int column) const { return column >= columnCount(); }
 
     QVariant data(const QModelIndex &index, int role = Qt::DisplayRole) const override;
     bool setData(const QModelIndex &index, const QVariant &value, int role = Qt::EditRole) override;
     QVariant headerData(int section, Qt::Orientation orientation, int role = Qt::DisplayRole) const override;
 
 protected:
-    bool isEditable(const QModelIndex &index) const override { return index.column() >= Weekday || CalendarItemModel::isEditable(index); }
+    bool isEditable(const QModelIndex &index) const override { return isHours(index.column()) || CalendarItemModel::isEditable(index); }
 };
 }

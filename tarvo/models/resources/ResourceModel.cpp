@@ -7,6 +7,8 @@
 #include "Project.h"
 #include "ResourceCommands.h"
 
+#include <map>
+
 namespace Mondrel
 {
 namespace
@@ -77,13 +79,16 @@ const QVector<ColumnOf<Resource>> &resourceColumns()
     return columns;
 }
 
-const QVector<ColumnOf<ResourceGroup>> &groupColumns()
+/// Groups stand in the columns of resources. Null for those that they leave empty.
+const ColumnOf<ResourceGroup> *groupColumn(int property)
 {
-    static const QVector<ColumnOf<ResourceGroup>> columns{
-        {ki18n("Name"), CellKind::Text, get<&ResourceGroup::name>, set<&ResourceGroup::name, &ResourceGroup::setName>},
-        {ki18n("Type"), CellKind::Choice, get<&ResourceGroup::type>, set<&ResourceGroup::type, &ResourceGroup::setType>, groupTypes},
+    using Model = ResourceModel;
+    static const std::map<int, ColumnOf<ResourceGroup>> columns{
+        {Model::ResourceName, {ki18n("Name"), CellKind::Text, get<&ResourceGroup::name>, set<&ResourceGroup::name, &ResourceGroup::setName>}},
+        {Model::ResourceType, {ki18n("Type"), CellKind::Choice, get<&ResourceGroup::type>, set<&ResourceGroup::type, &ResourceGroup::setType>, groupTypes}},
     };
-    return columns;
+    const auto found = columns.find(property);
+    return found == columns.end() ? nullptr : &found->second;
 }
 
 bool isIn(int column, int count)
@@ -116,9 +121,8 @@ QVariant ResourceModel::data(const Resource *resource, int property, int role)
 
 QVariant ResourceModel::data(const ResourceGroup *group, int property, int role)
 {
-    if (!group || !isIn(property, groupColumns().count()))
-        return QVariant();
-    return groupColumns().at(property).data(*group, group->project(), -1, role);
+    const auto *column = groupColumn(property);
+    return group && column ? column->data(*group, group->project(), -1, role) : QVariant();
 }
 
 bool ResourceModel::isEditable(int property)
@@ -128,7 +132,8 @@ bool ResourceModel::isEditable(int property)
 
 bool ResourceModel::isGroupEditable(int property)
 {
-    return isIn(property, groupColumns().count()) && groupColumns().at(property).edit;
+    const auto *column = groupColumn(property);
+    return column && column->edit;
 }
 
 VyUndoCommand *ResourceModel::setData(Resource *resource, int property, const QVariant &value, int role)
@@ -140,9 +145,8 @@ VyUndoCommand *ResourceModel::setData(Resource *resource, int property, const QV
 
 VyUndoCommand *ResourceModel::setData(ResourceGroup *group, int property, const QVariant &value, int role)
 {
-    if (!group || role != Qt::EditRole || !isIn(property, groupColumns().count()))
-        return nullptr;
-    return groupColumns().at(property).setData(*group, value, -1);
+    const auto *column = groupColumn(property);
+    return group && column && role == Qt::EditRole ? column->setData(*group, value, -1) : nullptr;
 }
 
 QAbstractItemDelegate *ResourceModel::createDelegate(int property, QWidget *parent)

@@ -15,6 +15,7 @@ namespace Scripting
 namespace
 {
 using Mondrel::NodeModel;
+using Mondrel::ResourceModel;
 
 constexpr int unknownRole = -1;
 
@@ -109,10 +110,11 @@ int Project::programRole(const QModelIndex &index) const
     static const QSet<int> nodeColumns{NodeModel::NodeEstimateType, NodeModel::NodeEstimateCalendar, NodeModel::NodeConstraint,
                                        NodeModel::NodeConstraintStart, NodeModel::NodeConstraintEnd, NodeModel::NodeCostAccount,
                                        NodeModel::NodeStartCostAccount, NodeModel::NodeEndCostAccount, NodeModel::NodeDescription};
-    static const QSet<int> resourceColumns{6, 7, 8, 9};
+    static const QSet<int> resourceColumns{ResourceModel::ResourceAvailableFrom, ResourceModel::ResourceAvailableUntil,
+                                           ResourceModel::ResourceNormalRate, ResourceModel::ResourceOvertimeRate};
     const bool edit = index.model() == &m_nodes ? nodeColumns.contains(index.column())
         : index.model() == &m_resources         ? resourceColumns.contains(index.column())
-        : index.model() == &m_calendars         ? index.column() >= Mondrel::CalendarExtendedItemModel::Weekday
+        : index.model() == &m_calendars         ? m_calendars.isHours(index.column())
                                                 : false;
     return edit ? EditRole : DisplayRole;
 }
@@ -247,7 +249,7 @@ QStringList Project::resourcePropertyList()
 
 QStringList Project::calendarPropertyList()
 {
-    return {QStringLiteral("Name"), QStringLiteral("TimeZone"), QStringLiteral("Weekday"), QStringLiteral("Date")};
+    return m_calendars.columnNames();
 }
 
 QStringList Project::accountPropertyList()
