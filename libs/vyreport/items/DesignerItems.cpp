@@ -132,12 +132,8 @@ VyReportDesignerItemImage::VyReportDesignerItemImage(VyReportDesigner *designer,
 void VyReportDesignerItemImage::paint(QPainter *painter, const QStyleOptionGraphicsItem *, QWidget *)
 {
     if (hasInlineImage()) {
-        OROImage image;
-        image.setImage(staticImage());
-        image.setScaled(isStretched());
-        image.setAspectRatioMode(Qt::KeepAspectRatio);
-        image.setSize(rect().size());
-        painter->drawImage(image.place(), image.shown());
+        const std::unique_ptr<OROImage> image = createImage(staticImage(), rect().size());
+        painter->drawImage(image->place(), image->shown());
     } else {
         painter->drawText(rect(), 0, dataSourceAndObjectTypeName(itemDataSource(), "image"));
     }

@@ -122,19 +122,25 @@ void VyReportItemImage::setImageData(const QByteArray &base64, const QString &fi
     m_staticImage->setValue(picture);
 }
 
-int VyReportItemImage::render(OROPage *page, OROSection *section, const QPointF &offset, const QVariant &value, ZpScriptHandler *)
+std::unique_ptr<OROImage> VyReportItemImage::createImage(const QImage &picture, const QSizeF &size) const
 {
-    if (!page && !section)
-        return 0;
     auto image = std::make_unique<OROImage>();
-    image->setImage(hasInlineImage() ? staticImage() : decode(value.toByteArray()));
+    image->setImage(picture);
+    image->setSize(size);
     if (isStretched()) {
         image->setScaled(true);
         image->setAspectRatioMode(Qt::KeepAspectRatio);
         image->setTransformationMode(Qt::SmoothTransformation);
     }
+    return image;
+}
+
+int VyReportItemImage::render(OROPage *page, OROSection *section, const QPointF &offset, const QVariant &value, ZpScriptHandler *)
+{
+    if (!page && !section)
+        return 0;
+    std::unique_ptr<OROImage> image = createImage(hasInlineImage() ? staticImage() : decode(value.toByteArray()), size().toScene());
     image->setPosition(position().toScene() + offset);
-    image->setSize(size().toScene());
     addToSection(section, *image);
     addToPage(page, std::move(image));
     return 0;

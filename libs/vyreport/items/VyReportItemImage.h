@@ -5,6 +5,7 @@
 
 #include <QImage>
 
+class OROImage;
 class QDomNode;
 
 /// Prints a picture: one of its own, or that of a field.
@@ -36,6 +37,10 @@ public:
 
     using VyReportItemBase::render;
     int render(OROPage *page, OROSection *section, const QPointF &offset, const QVariant &value, ZpScriptHandler *script) override;
+
+protected:
+    /// With the item's look, for the page as for the designer.
+    std::unique_ptr<OROImage> createImage(const QImage &picture, const QSizeF &size) const;
 
 private:
     VyProperty::Property *m_source;
