@@ -5,6 +5,7 @@
 #include "LocaleCommand.h"
 #include "RemoveSheetCommand.h"
 #include "RenameSheetCommand.h"
+#include "SheetPropertiesCommand.h"
 #include "ui/TestCanvas.h"
 
 #include <CalculationSettings.h>
@@ -22,7 +23,7 @@
 
 using namespace Orvanta::Abacon;
 
-/// What becomes of formulas when sheets come or go, and when the workbook gets another locale.
+/// What becomes of formulas when sheets come or go, and when the workbook gets another locale; how sheets are shown.
 class SheetCommandsTest : public QObject
 {
     Q_OBJECT
@@ -34,6 +35,7 @@ private Q_SLOTS:
     void lostCellsAreNoNumbers();
     void renamedSheetsComeBackAsTheyWereWritten();
     void duplicatedSheetHasItsOwnNames();
+    void properties();
     void olderStepsKeepTheirLocale();
     void stoppedLocale();
 
@@ -156,6 +158,42 @@ void SheetCommandsTest::duplicatedSheetHasItsOwnNames()
     copy->setSheetName("Next month");
     QCOMPARE(elsewhere.userInput(), QString("='Next month'!Prices"));
     QCOMPARE(elsewhere.displayText(), QString("100"));
+}
+
+/// A step changes one of them and leaves what others have changed.
+void SheetCommandsTest::properties()
+{
+    using Command = SheetPropertiesCommand;
+    const struct {
+        const char *name;
+        void (Command::*set)(bool);
+        bool SheetDisplay::*member;
+    } properties[] = {
+        {"grid", &Command::setShowGrid, &SheetDisplay::showGrid},
+        {"page borders", &Command::setShowPageBorders, &SheetDisplay::showPageBorders},
+        {"formulas", &Command::setShowFormula, &SheetDisplay::showFormula},
+        {"marks of formulas", &Command::setShowFormulaIndicator, &SheetDisplay::showFormulaIndicator},
+        {"marks of comments", &Command::setShowCommentIndicator, &SheetDisplay::showCommentIndicator},
+        {"numbered columns", &Command::setShowColumnNumber, &SheetDisplay::showColumnNumber},
+        {"no zeros", &Command::setHideZero, &SheetDisplay::hideZero},
+        {"calculation", &Command::setAutoCalculationEnabled, &SheetDisplay::autoCalc},
+        {"references in LC mode", &Command::setLcMode, &SheetDisplay::lcMode},
+        {"capitals", &Command::setFirstLetterUpper, &SheetDisplay::firstLetterUpper},
+    };
+    Sheet *const sheet = map->findSheet("Jan");
+    const SheetDisplay former = sheet->display();
+    const auto isChanged = [&](bool SheetDisplay::*member) { return sheet->display().*member != former.*member; };
+    for (const auto &property : properties) {
+        auto *const command = new Command(sheet);
+        (command->*property.set)(!(former.*property.member));
+        canvas->addCommand(command);
+        QVERIFY2(isChanged(property.member), property.name);
+        canvas->stack.undo();
+        QVERIFY2(!isChanged(property.member), property.name);
+        canvas->stack.redo();
+    }
+    for (const auto &property : properties)
+        QVERIFY2(isChanged(property.member), property.name);
 }
 
 void SheetCommandsTest::olderStepsKeepTheirLocale()
