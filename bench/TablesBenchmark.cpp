@@ -36,7 +36,12 @@ static void import(Sheet *sheet, const Value &fields)
 {
     CSVDataCommand command;
     command.setSheet(sheet);
-    command.setValue(fields);
+    command.setFields(int(fields.rows()), [&fields](int row) {
+        QVector<QString> texts;
+        for (uint column = 0; column < fields.columns(); ++column)
+            texts.append(fields.element(column, uint(row)).asString());
+        return texts;
+    });
     QList<VyCsvImportDialog::DataType> types;
     for (uint column = 0; column < fields.columns(); ++column)
         types.append(VyCsvImportDialog::Generic);
