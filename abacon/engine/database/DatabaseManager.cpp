@@ -4,9 +4,9 @@
 #include "CellStorage.h"
 #include "Database.h"
 #include "Filter.h"
+#include "LineRun.h"
 #include "Map.h"
 #include "Region.h"
-#include "RowFormatStorage.h"
 #include "Sheet.h"
 
 #include <VyXml.h>
@@ -45,10 +45,11 @@ bool contradictsRows(const Database &database)
 {
     const Sheet *const sheet = database.range().lastSheet();
     const int last = std::min(database.range().lastRange().bottom(), sheet->usedArea(true).bottom());
+    const ClosedGaps hidden(sheet->filteredLines(Qt::Vertical, database.firstRecord(), last));
     const Filter::Judge passes = database.filter().judge(database);
     int explained[] = {0, 0}, others[] = {0, 0}; // of the hidden and of the shown ones
     for (int row = database.firstRecord(); row <= last; ++row) {
-        const bool isShown = !sheet->rowFormats()->isFiltered(row);
+        const bool isShown = !hidden.isGone(row);
         ++(passes(row) == isShown ? explained : others)[isShown];
     }
     return others[false] > explained[false] || others[true] > explained[true];
