@@ -418,6 +418,7 @@ void DialogsTest::hoursOfDays()
     QCOMPARE(hours(1), 13.0);
     QVERIFY(model.setData(model.index(1, CompletionEntryItemModel::Completed), 100));
     QCOMPARE(completion.remainingEffort(), Duration());
+    QVERIFY(!model.setData(model.index(0, CompletionEntryItemModel::PlannedEffort), 5.0));
     editor.selectRow(0);
     editor.removeEntry();
     QCOMPARE(model.rowCount(), 1);

@@ -322,6 +322,9 @@ void MainViewTest::showsSchedules()
     window.document->undoStack()->undo();
     window.document->undoStack()->undo();
     QCOMPARE(window.view->currentScheduleManager(), first);
+    first->setName("Plan 10");
+    second->setName("Plan 9");
+    QCOMPARE(choice->itemText(0), QString("Plan 9"));
 }
 
 void MainViewTest::keepsBaselines()

@@ -15,6 +15,7 @@
 #include <KToggleAction>
 #include <QActionGroup>
 #include <QApplication>
+#include <QCollator>
 #include <QLabel>
 #include <QTimer>
 #include <VyAsk.h>
@@ -113,7 +114,9 @@ void View::updateScheduleActions()
     QList<ScheduleManager *> managers = getProject().allScheduleManagers();
     const auto hasNoResult = [](const ScheduleManager *manager) { return !manager->isScheduled() || manager->expected()->isDeleted(); };
     managers.erase(std::remove_if(managers.begin(), managers.end(), hasNoResult), managers.end());
-    std::stable_sort(managers.begin(), managers.end(), [](const ScheduleManager *a, const ScheduleManager *b) { return a->name() < b->name(); });
+    QCollator names;
+    names.setNumericMode(true); // "Plan 10" comes after "Plan 9"
+    std::stable_sort(managers.begin(), managers.end(), [&names](const ScheduleManager *a, const ScheduleManager *b) { return names.compare(a->name(), b->name()) < 0; });
     if (m_viewlist)
         m_viewlist->setSchedules(managers);
 

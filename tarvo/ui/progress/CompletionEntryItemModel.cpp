@@ -175,8 +175,7 @@ QVariant CompletionEntryItemModel::data(const QModelIndex &index, int role) cons
     case PlannedEffort:
         return effort(m_task->plannedEffortCostPrDay(date(index.row()), date(index.row()), scheduleId()).total().effort);
     }
-    const QString person = m_people.value(index.column() - PlannedEffort - 1);
-    return person.isEmpty() ? QVariant() : effort(entry.hours(person));
+    return person(index.column()).isEmpty() ? QVariant() : effort(entry.hours(person(index.column())));
 }
 
 bool CompletionEntryItemModel::setData(const QModelIndex &index, const QVariant &value, int role)
@@ -199,7 +198,8 @@ bool CompletionEntryItemModel::setData(const QModelIndex &index, const QVariant 
         report().setRemaining(day, std::max(readEffort(value), Duration()));
         break;
     default:
-        report().setUsed(day, std::max(readEffort(value), Duration()), m_people.value(index.column() - PlannedEffort - 1));
+        if (!person(index.column()).isEmpty())
+            report().setUsed(day, std::max(readEffort(value), Duration()), person(index.column()));
     }
     if (*m_completion == former)
         return false;
@@ -215,8 +215,8 @@ QVariant CompletionEntryItemModel::headerData(int section, Qt::Orientation orien
     if (orientation == Qt::Vertical || role != Qt::DisplayRole)
         return QAbstractTableModel::headerData(section, orientation, role);
     const QStringList headers{i18n("Date"), i18n("Completion"), i18n("Used Effort"), i18n("Remaining Effort"), i18n("Planned Effort")};
-    const Resource *person = m_task && m_task->projectNode() ? m_task->projectNode()->findResource(m_people.value(section - headers.count())) : nullptr;
-    return person ? person->name() : headers.value(section);
+    const Resource *resource = m_task && m_task->projectNode() ? m_task->projectNode()->findResource(person(section)) : nullptr;
+    return resource ? resource->name() : headers.value(section);
 }
 
 Qt::ItemFlags CompletionEntryItemModel::flags(const QModelIndex &index) const

@@ -65,6 +65,7 @@ protected:
 
 private:
     ProgressReport report() const;
+    QString person(int column) const { return m_people.value(column - PlannedEffort - 1); }
     void othersChanged();
 
     QPointer<ScheduleManager> m_manager;
