@@ -47,10 +47,12 @@ bool contradictsRows(const Database &database)
     const int last = std::min(database.range().lastRange().bottom(), sheet->usedArea(true).bottom());
     const ClosedGaps hidden(sheet->filteredLines(Qt::Vertical, database.firstRecord(), last));
     const Filter::Judge passes = database.filter().judge(database);
+    constexpr int enough = 1000; // of each kind, so that long lists open as fast as before
     int explained[] = {0, 0}, others[] = {0, 0}; // of the hidden and of the shown ones
     for (int row = database.firstRecord(); row <= last; ++row) {
         const bool isShown = !hidden.isGone(row);
-        ++(passes(row) == isShown ? explained : others)[isShown];
+        if (explained[isShown] + others[isShown] < enough)
+            ++(passes(row) == isShown ? explained : others)[isShown];
     }
     return others[false] > explained[false] || others[true] > explained[true];
 }
