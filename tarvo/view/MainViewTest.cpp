@@ -322,9 +322,9 @@ void MainViewTest::showsSchedules()
     window.document->undoStack()->undo();
     window.document->undoStack()->undo();
     QCOMPARE(window.view->currentScheduleManager(), first);
-    first->setName("Plan 10");
-    second->setName("Plan 9");
-    QCOMPARE(choice->itemText(0), QString("Plan 9"));
+    first->setName("Week 9");
+    second->setName("Week 10");
+    QCOMPARE(choice->itemText(0), QString("Week 9"));
 }
 
 void MainViewTest::keepsBaselines()

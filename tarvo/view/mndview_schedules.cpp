@@ -15,7 +15,6 @@
 #include <KToggleAction>
 #include <QActionGroup>
 #include <QApplication>
-#include <QCollator>
 #include <QLabel>
 #include <QTimer>
 #include <VyAsk.h>
@@ -102,7 +101,7 @@ void View::connectProject()
     connect(project, &Project::projectCalculated, this, &View::slotProjectCalculated);
 }
 
-/// One action for each schedule that has a result, by name. The chosen one stays, else the first is.
+/// One action for each schedule that has a result, in the order of their list: the newest is mostly the last. The chosen one stays, else the first is.
 void View::updateScheduleActions()
 {
     ScheduleManager *const current = currentScheduleManager();
@@ -114,9 +113,6 @@ void View::updateScheduleActions()
     QList<ScheduleManager *> managers = getProject().allScheduleManagers();
     const auto hasNoResult = [](const ScheduleManager *manager) { return !manager->isScheduled() || manager->expected()->isDeleted(); };
     managers.erase(std::remove_if(managers.begin(), managers.end(), hasNoResult), managers.end());
-    QCollator names;
-    names.setNumericMode(true); // "Plan 10" comes after "Plan 9"
-    std::stable_sort(managers.begin(), managers.end(), [&names](const ScheduleManager *a, const ScheduleManager *b) { return names.compare(a->name(), b->name()) < 0; });
     if (m_viewlist)
         m_viewlist->setSchedules(managers);
 
