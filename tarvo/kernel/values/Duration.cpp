@@ -35,12 +35,16 @@ double Duration::toDouble(int unit) const
     return m_milliseconds / unitLengths[bounded(unit)];
 }
 
+QString Duration::amountText(double amount)
+{
+    const bool isTenth = QString::number(amount, 'f', 2).endsWith(QLatin1Char('0'));
+    return QLocale().toString(amount, 'f', isTenth ? 1 : 2);
+}
+
 QString Duration::format(int unit, int decimals) const
 {
     const double amount = toDouble(unit);
-    if (decimals < 0)
-        decimals = QString::number(amount, 'f', 2).endsWith(QLatin1Char('0')) ? 1 : 2;
-    return QLocale().toString(amount, 'f', decimals) + QLatin1String(unitSuffixes[bounded(unit)]);
+    return (decimals < 0 ? amountText(amount) : QLocale().toString(amount, 'f', decimals)) + QLatin1String(unitSuffixes[bounded(unit)]);
 }
 
 QStringList Duration::unitList(bool translated)

@@ -33,7 +33,9 @@ public:
     /// In elapsed units: a day has 24 hours, a month 30 days, a year 365.
     double toDouble(int unit = Unit_Hour) const;
 
-    /// "12.5h" or "7.75h", with the decimal sign of the language at hand. Negative `decimals`: one, or two where they say more.
+    /// "12.5" or "7.75", with the decimal sign of the language at hand.
+    static QString amountText(double amount);
+    /// "12.5h". Negative `decimals`: as many as amountText() gives.
     QString format(int unit = Unit_Hour, int decimals = -1) const;
 
     /// "Year" … "Millisecond"

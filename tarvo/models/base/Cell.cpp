@@ -21,16 +21,16 @@ namespace Mondrel
 namespace
 {
 /// Half a cent counts as a whole one, though a sum of binary numbers may lie a hair below it.
-double toWholeCents(double amount, int digits)
+QString roundedText(double value, int digits)
 {
     const double cents = std::pow(10, digits);
-    return std::round(amount * cents + std::copysign(1e-6, amount)) / cents;
+    return QLocale().toString(std::round(value * cents + std::copysign(1e-6, value)) / cents, 'f', digits);
 }
 
 QString moneyText(double amount, const Project *project)
 {
     const Currency currency = project ? project->currency() : Currency();
-    const QString number = QLocale().toString(toWholeCents(amount, currency.digits), 'f', currency.digits);
+    const QString number = roundedText(amount, currency.digits);
     if (currency.symbol.isEmpty())
         return number;
     return currency.prefix ? currency.symbol + QLatin1Char(' ') + number : number + QLatin1Char(' ') + currency.symbol;
@@ -60,7 +60,7 @@ QString cellText(CellKind kind, const QVariant &value, const QStringList &choice
     case CellKind::Number:
         return QLocale().toString(value.toDouble(), 'g', QLocale::FloatingPointShortest);
     case CellKind::Ratio:
-        return QLocale().toString(value.toDouble(), 'f', 2);
+        return roundedText(value.toDouble(), 2);
     case CellKind::Money:
         return moneyText(value.toDouble(), project);
     case CellKind::Time:

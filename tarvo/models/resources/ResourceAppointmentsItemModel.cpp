@@ -248,7 +248,7 @@ QVariant ResourceAppointmentsItemModel::data(const QModelIndex &index, int role)
         hours = std::accumulate(row.hours.begin(), row.hours.end(), 0.0);
     if (role == Qt::EditRole)
         return hours;
-    return hours > 0 ? QLocale().toString(hours, 'f', 1) : QString();
+    return hours > 0 ? Duration::amountText(hours) : QString();
 }
 
 QVariant ResourceAppointmentsItemModel::headerData(int section, Qt::Orientation orientation, int role) const

@@ -1,6 +1,8 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "WeeklyStatusModel.h"
 
+#include "Cell.h"
+
 #include <KLocalizedString>
 #include <QLocale>
 
@@ -46,8 +48,8 @@ QVariant WeeklyStatusModel::data(const QModelIndex &index, int role) const
         return index.column() == Scheduled ? row.sums.scheduled : (index.column() == Performed ? row.sums.performed : row.sums.actual);
     if (role != Qt::DisplayRole)
         return QVariant();
-    const auto text = [](double value) { return QLocale().toString(value, 'f', 2); };
-    const auto ratio = [&text](const std::optional<double> &value) { return value ? text(*value) : QString(); };
+    const auto text = [](double value) { return cellData(CellKind::Ratio, value, {}, nullptr, Qt::DisplayRole); };
+    const auto ratio = [&text](const std::optional<double> &value) { return value ? text(*value) : QVariant(); };
     switch (index.column()) {
     case Week:
         return headerData(index.row(), Qt::Vertical, role);
