@@ -54,7 +54,8 @@ bool contradictsRows(const Database &database)
         if (explained[isShown] + others[isShown] < enough)
             ++(passes(row) == isShown ? explained : others)[isShown];
     }
-    return others[false] > explained[false] || others[true] > explained[true];
+    const bool hidesAny = explained[false] + others[false] > 0; // else nobody has applied it yet
+    return hidesAny && (others[false] > explained[false] || others[true] > explained[true]);
 }
 }
 
@@ -100,7 +101,7 @@ bool DatabaseManager::loadOdf(const VyXmlElement &body)
             continue;
         if (!database.filter().isEmpty() && database.orientation() == Qt::Vertical && contradictsRows(database)) {
             Filter filter = database.filter();
-            filter.setMisread();
+            filter.keepAsWritten(VyXml::namedItemNS(element, VyXmlNS::table, "filter"));
             database.setFilter(filter);
         }
         region.lastSheet()->cellStorage()->setDatabase(region, database);

@@ -201,7 +201,7 @@ void DatabaseTest::misreadFilters_data()
     QTest::newRow("hides nothing") << QByteArray("table:value='O.lo' table:operator='does-not-contain'") << false;
 }
 
-/// The records in rows 3 and 5 are hidden, which are those of Oslo. Sorting must not bring them back and hide the others.
+/// The records in rows 3 and 5 are hidden, which are those of Oslo. Neither sorting nor a choice in another field must hide the others.
 void DatabaseTest::misreadFilters()
 {
     QFETCH(QByteArray, condition);
@@ -212,8 +212,11 @@ void DatabaseTest::misreadFilters()
                  + condition + "/></table:filter></table:database-range></table:database-ranges>"));
     Filter filter = sheet->cellStorage()->database(3, 1).filter();
     QTEST(filter.canBeRepeated(), "isMeant");
-    filter.removeConditions(2); // what people choose holds
-    QVERIFY(filter.canBeRepeated());
+    if (!filter.canBeRepeated())
+        QCOMPARE(visibleCities(), QString("28 7 3 8 10"));
+    QVERIFY2(save().contains("table:field-number=\"0\""), save().constData());
+    filter.removeConditions(0);
+    QVERIFY(filter.isEmpty());
 }
 
 void DatabaseTest::editing()
