@@ -98,6 +98,7 @@ private Q_SLOTS:
     void pasteOfArrayFormulas();
     void arrayFormulasStayAlone();
     void inputOverArrayFormulas();
+    void arrayFormulaOverHiddenRecords();
     void pasteKeepsLinksAndKinds();
     void pasteWithoutBorders();
     void linkedArrayResults();
@@ -747,6 +748,18 @@ void CellCommandsTest::inputOverArrayFormulas()
     QCOMPARE(shown("B1:C2"), QString("6 6\n6 6"));
     canvas->stack.undo();
     QCOMPARE(shown("B1:C2"), QString("2 -\n4 -"));
+}
+
+void CellCommandsTest::arrayFormulaOverHiddenRecords()
+{
+    fill("A1", "1\n2\n3");
+    sheet->rowFormats()->setFiltered(1, 1, true);
+    auto *const input = new DataManipulator;
+    input->setParsing(true);
+    input->setExpandMatrix(true);
+    input->setValue(Value("=A1:A3*2"));
+    QVERIFY(!run(input, "B1:B3")); // its first result would stand beside the second record
+    QCOMPARE(shown("B1:B3"), QString("-\n-\n-"));
 }
 
 void CellCommandsTest::pasteKeepsLinksAndKinds()

@@ -30,6 +30,22 @@ bool DataManipulator::isClearing() const
     return m_parsing && !m_value.isArray() && m_value.asString().isEmpty();
 }
 
+/// Its results lie side by side, as what they are made from.
+bool DataManipulator::entersArray() const
+{
+    return m_expandMatrix && isFormula();
+}
+
+bool DataManipulator::isApproved() const
+{
+    return AbstractDataManipulator::isApproved() && (!entersArray() || isShown(*this));
+}
+
+bool DataManipulator::isShown(const Region &cells) const
+{
+    return sheet()->unfiltered(cells) == cells || refuse(i18n("Processing is not possible, because a filter hides some of the cells."));
+}
+
 bool DataManipulator::preProcessing()
 {
     if (!m_parsing || !m_expandMatrix || !isSingular())
@@ -47,6 +63,8 @@ bool DataManipulator::preProcessing()
     const QVector<QRect> others = sheet()->cellStorage()->lockedAreas(range);
     if (std::any_of(others.begin(), others.end(), [&](const QRect &area) { return area.topLeft() != range.topLeft(); }))
         return refuse(i18n("Processing is not possible, because some cells are locked as elements of a matrix."));
+    if (!isShown(Region(range, sheet())))
+        return false;
     if (range.size() != QSize(1, 1))
         add(range, sheet());
     return true;
@@ -59,7 +77,7 @@ bool DataManipulator::process(Element *element)
         clearContents(range);
         return true;
     }
-    if (m_expandMatrix && isFormula()) {
+    if (entersArray()) {
         enterArrayFormula(range);
         return true;
     }

@@ -24,7 +24,9 @@ public:
     /// For a text that somebody has corrected. New ones lead nowhere.
     void setKeepsLinks(bool on) { m_keepsLinks = on; }
 
+    bool isApproved() const override;
     bool takesWholeResults() const override { return true; }
+    bool needsRectangles() const override { return entersArray(); }
 
 protected:
     bool preProcessing() override;
@@ -37,6 +39,8 @@ protected:
 private:
     bool isFormula() const;
     bool isClearing() const;
+    bool entersArray() const;
+    bool isShown(const Region &cells) const;
     void freeResults(const QRect &range);
     void clearContents(const QRect &range);
     void enterArrayFormula(const QRect &range);
