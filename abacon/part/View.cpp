@@ -274,6 +274,7 @@ void View::finishLoading()
 {
     d->isLoading = false;
     d->doc->map()->deleteLoadingInfo();
+    d->doc->map()->loadingInfo()->setInitialActiveSheet(d->activeSheet);
     setHeaderMinima();
     if (mainWindow())
         VyToolManager::instance()->switchToolRequested("TabrixCellToolId", d->canvasController);

@@ -9,6 +9,7 @@
 #include <ApplicationSettings.h>
 #include <Damages.h>
 #include <Limits.h>
+#include <LoadingInfo.h>
 #include <Map.h>
 #include <ShapeApplicationData.h>
 #include <Value.h>
@@ -82,6 +83,7 @@ void View::setActiveSheet(Sheet *sheet, bool updateTabBar)
         d->canvas->update();
         return;
     }
+    d->doc->map()->loadingInfo()->setInitialActiveSheet(sheet); // people go on where they saved
 
     VyToolManager::instance()->updateShapeControllerBase(sheet, d->canvasController);
     d->canvas->shapeManager()->setShapes(sheet->shapes());

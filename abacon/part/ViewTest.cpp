@@ -82,6 +82,7 @@ private Q_SLOTS:
     void sheetsRememberWhereTheUserWas();
     void removedSheetLeadsBack();
     void filesTellWhereTheCursorIs();
+    void filesTellWhichSheetWasInFront();
     void hiddenWorkbookShowsItsFirstSheet();
     void emptyWorkbookTakesItsFirstSheet();
     void typedTextIsKeptWhenTheWindowCloses();
@@ -227,6 +228,18 @@ void ViewTest::filesTellWhereTheCursorIs()
     QCOMPARE(view->selection()->marker(), QPoint(4, 9));
     view->setActiveSheet(sheet(1));
     QCOMPARE(view->selection()->marker(), QPoint(2, 3));
+}
+
+void ViewTest::filesTellWhichSheetWasInFront()
+{
+    showWindow()->setActiveSheet(sheet(1));
+    const QTemporaryDir folder;
+    QVERIFY(m_doc->saveNativeFormat(folder.filePath("saved.ods")));
+    DocBase reopened;
+    QVERIFY(reopened.openFile(folder.filePath("saved.ods")));
+    const Sheet *const front = reopened.map()->loadingInfo()->initialActiveSheet();
+    QVERIFY(front);
+    QCOMPARE(front->sheetName(), sheet(1)->sheetName());
 }
 
 void ViewTest::hiddenWorkbookShowsItsFirstSheet()

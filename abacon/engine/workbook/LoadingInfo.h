@@ -9,7 +9,7 @@ namespace Orvanta::Abacon
 {
 class Sheet;
 
-/// What a file says about the views. It is kept until they have read it.
+/// What a file says about the views, and is to say when it is saved.
 class LoadingInfo
 {
 public:
