@@ -1018,6 +1018,7 @@ QString formulaIn(int row, QRandomGenerator &random)
 /// Another workbook with the same texts: it knows nothing of what has happened.
 void copyTexts(const Map *from, Map *to)
 {
+    *to->calculationSettings()->locale() = *from->calculationSettings()->locale();
     to->namedAreaManager()->expressions() = from->namedAreaManager()->expressions();
     for (const Sheet *sheet : from->sheetList())
         to->addNewSheet(sheet->sheetName());
