@@ -114,13 +114,13 @@ void MergeCommand::gather(const QRect &range)
     if (filled.isEmpty() || (filled.size() == 1 && filled.constFirst() == corner.cellPosition()))
         return;
     const QPoint kept = filled.constFirst();
-    const CellContents former = sheet()->cellStorage()->contents();
-    CellContents contents;
-    const auto take = [&](auto &to, const auto &from) {
-        if (from.contains(kept.x(), kept.y()))
-            to.insert(corner.column(), corner.row(), from.lookup(kept.x(), kept.y()));
+    CellContents contents = sheet()->cellStorage()->contents();
+    const auto keep = [&](auto &data) {
+        const auto all = std::exchange(data, {}); // goes before the cells change, or all pages would have to be copied
+        if (all.contains(kept.x(), kept.y()))
+            data.insert(corner.column(), corner.row(), all.lookup(kept.x(), kept.y()));
     };
-    CellContents::forEach(take, contents, former);
+    CellContents::forEach(keep, contents);
     if (kept != corner.cellPosition()) {
         Map *const map = sheet()->map();
         const Region cell(kept, sheet());
@@ -135,6 +135,26 @@ void MergeCommand::gather(const QRect &range)
         });
     }
     sheet()->cellStorage()->replaceContents(range, contents);
+}
+
+/// The same for lines that begin with a filled cell, all at once: there may be hundreds of thousands.
+void MergeCommand::emptyLinesBehindFirst(const QRect &range)
+{
+    CellStorage *const cells = sheet()->cellStorage();
+    const CellContents former = cells->contents();
+    const auto isBehindFilled = [&](const QPoint &cell) {
+        const QPoint first = m_horizontal ? QPoint(range.left(), cell.y()) : QPoint(cell.x(), range.top());
+        return cell != first && (former.values.contains(first.x(), first.y()) || former.formulas.contains(first.x(), first.y()));
+    };
+    CellContents contents;
+    const auto keep = [&](auto &to, const auto &from) {
+        from.subStorage(QVector<QRect>{range}).forEachCell([&](int column, int row, const auto &datum) {
+            if (!isBehindFilled(QPoint(column, row)))
+                to.insert(column, row, datum);
+        });
+    };
+    CellContents::forEach(keep, contents, former);
+    cells->replaceContents(range, contents);
 }
 
 /// A comment belongs to its cell: those under the others could neither be seen nor removed.
@@ -170,9 +190,12 @@ bool MergeCommand::process(Element *element)
         merge(range);
         return true;
     }
+    if (sheet()->cellStorage()->masterCells(Region(range, sheet())).isEmpty())
+        emptyLinesBehindFirst(range);
     // A line keeps the extent across that its merged cells had.
     const int lines = m_horizontal ? range.height() : range.width();
     for (int i = 0; i < lines; ++i) {
+        sheet()->map()->mayGoOn(i, lines);
         QRect line = m_horizontal ? QRect(range.left(), range.top() + i, range.width(), 1) : QRect(range.left() + i, range.top(), 1, range.height());
         if (Cell(sheet(), line.topLeft()).isPartOfMerged())
             continue;

@@ -35,6 +35,7 @@ private:
     void dropComments(const QRect &range);
     void merge(const QRect &range);
     void gather(const QRect &range);
+    void emptyLinesBehindFirst(const QRect &range);
     bool emptiesCells() const;
     void select();
 
