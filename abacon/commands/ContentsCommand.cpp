@@ -48,10 +48,14 @@ bool ContentsCommand::process(Element *element)
 
 void ContentsCommand::writeAll(const QRect &cells)
 {
-    const Map *const map = sheet()->map();
+    Map *const map = sheet()->map();
     ValueStorage values;
     UserInputStorage inputs;
+    constexpr int cellsAtOnce = 5000;
+    int done = 0;
     const auto insert = [&](int column, int row, const Value &value, const QString &input) {
+        if (++done % cellsAtOnce == 0)
+            map->mayGoOn(done, m_contents.values.count() + m_contents.texts.count());
         if (!value.isEmpty())
             values.insert(column, row, value);
         if (!input.isEmpty())
