@@ -357,17 +357,19 @@ Duration effortOf(const QVector<PlannedWork::Cost> &costs)
 QVector<Completion::Work> partsOfPlan(const PlannedWork &plan, int percent, const QDate &day, const Duration &hours)
 {
     QVector<PlannedWork::Cost> costs = plan.until(plan.reached(percent, day));
-    if (effortOf(costs) == Duration()) // people have worked, but got nowhere
-        costs = plan.until(plan.end());
+    const QVector<PlannedWork::Cost> all = plan.until(plan.end());
+    if (effortOf(costs) == Duration() && effortOf(all) > Duration()) // people have worked, but got nowhere
+        costs = all;
     const Duration planned = effortOf(costs);
+    const double share = planned > Duration() ? double(hours.milliseconds()) / planned.milliseconds() : 1; // of material alone, as planned
     QVector<Completion::Work> parts;
     for (const PlannedWork::Cost &cost : qAsConst(costs)) {
-        if (!cost.resource || planned == Duration())
+        if (!cost.resource)
             continue;
         const bool isAid = plan.isAid(*cost.resource);
         const double rate = cost.resource->normalRate();
         const Duration used = isAid && rate > 0 ? Duration(cost.cost / rate, Duration::Unit_Hour) : cost.effort;
-        parts.append(WhoWorked::part({cost.resource->id(), day, used, cost.cost, isAid}, double(hours.milliseconds()) / planned.milliseconds()));
+        parts.append(WhoWorked::part({cost.resource->id(), day, used, cost.cost, isAid}, share));
     }
     return parts;
 }
