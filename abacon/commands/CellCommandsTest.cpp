@@ -1705,6 +1705,13 @@ void CellCommandsTest::filledArrayFormulas()
     handle->setTargetRange(QRect(4, 1, 1, 3));
     QVERIFY(run(handle, QString()));
     QCOMPARE(shown("C1:D3"), QString("60 60\n90 90\n120 120"));
+
+    sheet->cellStorage()->lockCells(QRect(6, 1, 2, 2));
+    fill("F1", "=A1:B2*2");
+    auto *const torn = new FillManipulator;
+    torn->setDirection(FillManipulator::Right);
+    QVERIFY(!run(torn, "F1:H2"));
+    QCOMPARE(shown("F1:H2"), QString("2 20 -\n4 20 -"));
 }
 
 void CellCommandsTest::filledBesideMergedCells()

@@ -19,6 +19,18 @@ FillManipulator::FillManipulator()
     setText(i18nc("(qtundo-format)", "Fill Selection"));
 }
 
+/// Only the cells behind the first ones change: an array formula that reaches from these into them would be torn.
+bool FillManipulator::isApproved() const
+{
+    FillManipulator filled;
+    filled.setSheet(sheet());
+    for (const QRect &range : rects()) {
+        for (const QRect &cells : QRegion(range).subtracted(firstCells(range)))
+            filled.add(cells, sheet());
+    }
+    return filled.AbstractRegionCommand::isApproved();
+}
+
 bool FillManipulator::process(Element *element)
 {
     QRect range = element->rect();

@@ -21,6 +21,7 @@ public:
     void setDirection(Direction direction) { m_direction = direction; }
     bool needsRectangles() const override { return true; }
     bool takesWholeResults() const override { return true; }
+    bool isApproved() const override;
 
 protected:
     bool process(Element *element) override;
