@@ -54,8 +54,8 @@ bool contradictsRows(const Database &database)
         if (explained[isShown] + others[isShown] < enough)
             ++(passes(row) == isShown ? explained : others)[isShown];
     }
-    const bool hidesAny = explained[false] + others[false] > 0; // else nobody has applied it yet
-    return hidesAny && (others[false] > explained[false] || others[true] > explained[true]);
+    const bool isTold = explained[false] + others[false] > 0 && explained[true] + others[true] > 0; // by records of both kinds
+    return isTold && (others[false] > explained[false] || others[true] > explained[true]);
 }
 }
 
