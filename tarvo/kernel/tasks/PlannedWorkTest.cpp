@@ -172,6 +172,19 @@ private Q_SLOTS:
         QCOMPARE(PlannedWork(*task).remainingEffort(task->completion()).toDouble(), 3.0);
     }
 
+    /// Nobody was asked before: who is now begins now.
+    void isNotBegunByWhoIsAskedNow()
+    {
+        SampleProject plan;
+        Task *task = plan.addTask(QStringLiteral("Hang"), 32);
+        ScheduleManager *manager = plan.addManager();
+        calculate(plan, manager);
+        report(task, 0, 25);
+        task->addRequest(new ResourceRequest(plan.addResource(QStringLiteral("Ann"))));
+        calculate(plan, manager, at(1, 19));
+        QCOMPARE(SampleProject::when(task), QStringLiteral("Mon 08:00 - Fri 17:00"));
+    }
+
     /// On Wednesday 75 % were told, for Tuesday. Nobody knows more in the evening, however often a plan is made.
     void makesTheSamePlanAgain()
     {

@@ -311,7 +311,7 @@ private Q_SLOTS:
         Task *phase = house.plan.addTask(QStringLiteral("Phase"), 0);
         Task *walls = house.plan.addTask(QStringLiteral("Walls"), 8, house.bob, phase), *roof = house.plan.addTask(QStringLiteral("Roof"), 8, house.bob, phase);
         house.plan.link(house.hang, phase);
-        house.plan.link(walls, roof);
+        house.plan.link(walls, roof, Relation::StartStart);
         house.calculate(0);
         ProgressReport(walls->completion(), PlannedWork(*walls)).setPercent(day(0), 50);
         house.calculate(1);
