@@ -290,16 +290,16 @@ private Q_SLOTS:
         house.hang->addRequest(new ResourceRequest(steel));
         house.calculate(0);
         const auto people = [&house] { return QStringLiteral("%1 %2").arg(house.hang->completion().entry(day(0)).hours(house.ann->id()).toDouble()).arg(house.hang->completion().entry(day(0)).hours(house.bob->id()).toDouble()); };
-        QCOMPARE(house.report().people(), QStringList({house.ann->id(), house.bob->id()}));
+        QCOMPARE(house.report().people(), QList<Resource *>({house.ann, house.bob}));
         house.hang->setStartCost(0);
 
         house.report().setUsed(day(0), hours(8));
         const double withSteel = house.hang->acwp().total().cost;
         house.report().remove(day(0));
-        house.report().setUsed(day(0), hours(4), house.bob->id());
+        house.report().setUsed(day(0), hours(4), *house.bob);
         QCOMPARE(people(), QStringLiteral("0 4"));
-        house.report().setUsed(day(0), hours(6), house.ann->id());
-        house.report().setUsed(day(0), hours(2), house.bob->id());
+        house.report().setUsed(day(0), hours(6), *house.ann);
+        house.report().setUsed(day(0), hours(2), *house.bob);
         QCOMPARE(people(), QStringLiteral("6 2"));
         QCOMPARE(house.hang->acwp().total().cost, withSteel - 20); // instead of 4 hours each
     }

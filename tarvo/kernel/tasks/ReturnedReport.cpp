@@ -60,14 +60,6 @@ void addHours(const QMap<QDate, Duration> &days, const Duration &more, const Com
     }
 }
 
-/// More hours of a day cost what the others of that day did.
-Completion::Asked askedFor(const Completion::Entry &entry, const Resource &resource, bool isAid)
-{
-    const auto isHis = [&](const Completion::Work &each) { return each.resource == resource.id() && each.isAid == isAid && each.hours > Duration(); };
-    const auto there = std::find_if(entry.work.cbegin(), entry.work.cend(), isHis);
-    return {resource.id(), there == entry.work.cend() ? resource.normalRate() : there->cost / there->hours.toDouble(), isAid};
-}
-
 /// No more than there are of theirs.
 void takeHours(const Duration &fewer, const Completion::Asked &whose, QVector<Completion::Work> *work)
 {
@@ -174,11 +166,11 @@ void ReturnedReport::mergeProgress(const QDate &day, Completion::Entry *entry) c
 void ReturnedReport::mergeWork(const QDate &day, Completion::Entry *entry) const
 {
     const Completion::Entry told = m_returned.entry(day), before = m_before.entry(day);
-    QVector<Completion::Asked> all{m_owner ? askedFor(*entry, *m_owner, false) : Completion::Asked()};
+    QVector<Completion::Asked> all{m_owner ? WhoWorked::askedThen(*entry, *m_owner) : Completion::Asked()};
     for (const Completion::Work &work : told.work + before.work) {
         const Resource *aid = work.isAid && m_task.projectNode() ? m_task.projectNode()->findResource(work.resource) : nullptr;
-        if (aid && !all.contains(askedFor(*entry, *aid, true)))
-            all.append(askedFor(*entry, *aid, true));
+        if (aid && !all.contains(WhoWorked::askedThen(*entry, *aid, true)))
+            all.append(WhoWorked::askedThen(*entry, *aid, true));
     }
     for (const Completion::Asked &whose : qAsConst(all)) {
         const QMap<QDate, Duration> days = difference(told.work, before.work, whose);

@@ -45,6 +45,19 @@ QVector<Completion::Asked> WhoWorked::askedNow(const Task &task)
     return all;
 }
 
+Completion::Asked WhoWorked::askedThen(const Completion::Entry &report, const Resource &resource, bool isAid)
+{
+    for (const Completion::Work &work : report.work) {
+        if (work.resource == resource.id() && work.isAid == isAid && work.hours > Duration())
+            return {resource.id(), work.cost / work.hours.toDouble(), isAid};
+    }
+    for (const Completion::Asked &asked : report.asked) {
+        if (asked.resource == resource.id() && asked.isAid == isAid)
+            return asked;
+    }
+    return {resource.id(), resource.normalRate(), isAid};
+}
+
 const Completion::Asked *WhoWorked::findAsked(const QString &resource) const
 {
     const auto asked = std::find_if(m_asked.cbegin(), m_asked.cend(), [&resource](const Completion::Asked &asked) { return asked.resource == resource; });

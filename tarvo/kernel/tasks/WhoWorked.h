@@ -25,6 +25,8 @@ public:
     Duration asFarAsTheyFit(const Duration &hours) const;
 
     static QVector<Completion::Asked> askedNow(const Task &task);
+    /// For the rate of his other hours in a report, else for that of when it was made; for the present one if it knows neither.
+    static Completion::Asked askedThen(const Completion::Entry &report, const Resource &resource, bool isAid = false);
     static Completion::Work part(const Completion::Work &work, double share);
     static void add(QVector<Completion::Work> *all, const Completion::Work &work);
     static Duration workingTime(const Calendar *calendar, const QDate &day, qint64 until);

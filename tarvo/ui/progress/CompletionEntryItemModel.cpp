@@ -61,11 +61,20 @@ void CompletionEntryItemModel::showPeople()
 {
     if (!m_completion || !m_task)
         return;
-    const QStringList people = report().people();
-    m_people = people.count() > 1 ? people : QStringList();
+    m_people.clear();
+    const QList<Resource *> people = report().people();
+    for (Resource *person : people) {
+        if (people.count() > 1)
+            m_people.append(person);
+    }
     for (int i = 0; i < m_people.count(); ++i)
         m_flags[PlannedEffort + 1 + i] = m_flags[UsedEffort];
     refresh();
+}
+
+Resource *CompletionEntryItemModel::person(int column) const
+{
+    return m_people.value(column - PlannedEffort - 1);
 }
 
 void CompletionEntryItemModel::setFlags(int column, Qt::ItemFlags flags)
@@ -175,7 +184,7 @@ QVariant CompletionEntryItemModel::data(const QModelIndex &index, int role) cons
     case PlannedEffort:
         return effort(m_task->plannedEffortCostPrDay(date(index.row()), date(index.row()), scheduleId()).total().effort);
     }
-    return person(index.column()).isEmpty() ? QVariant() : effort(entry.hours(person(index.column())));
+    return person(index.column()) ? effort(entry.hours(person(index.column())->id())) : QVariant();
 }
 
 bool CompletionEntryItemModel::setData(const QModelIndex &index, const QVariant &value, int role)
@@ -198,8 +207,8 @@ bool CompletionEntryItemModel::setData(const QModelIndex &index, const QVariant 
         report().setRemaining(day, std::max(readEffort(value), Duration()));
         break;
     default:
-        if (!person(index.column()).isEmpty())
-            report().setUsed(day, std::max(readEffort(value), Duration()), person(index.column()));
+        if (person(index.column()))
+            report().setUsed(day, std::max(readEffort(value), Duration()), *person(index.column()));
     }
     if (*m_completion == former)
         return false;
@@ -215,8 +224,7 @@ QVariant CompletionEntryItemModel::headerData(int section, Qt::Orientation orien
     if (orientation == Qt::Vertical || role != Qt::DisplayRole)
         return QAbstractTableModel::headerData(section, orientation, role);
     const QStringList headers{i18n("Date"), i18n("Completion"), i18n("Used Effort"), i18n("Remaining Effort"), i18n("Planned Effort")};
-    const Resource *resource = m_task && m_task->projectNode() ? m_task->projectNode()->findResource(person(section)) : nullptr;
-    return resource ? resource->name() : headers.value(section);
+    return person(section) ? person(section)->name() : headers.value(section);
 }
 
 Qt::ItemFlags CompletionEntryItemModel::flags(const QModelIndex &index) const

@@ -12,6 +12,7 @@ namespace Mondrel
 {
 class Completion;
 class ProgressReport;
+class Resource;
 class ScheduleManager;
 class Task;
 
@@ -65,7 +66,7 @@ protected:
 
 private:
     ProgressReport report() const;
-    QString person(int column) const { return m_people.value(column - PlannedEffort - 1); }
+    Resource *person(int column) const;
     void othersChanged();
 
     QPointer<ScheduleManager> m_manager;
@@ -74,6 +75,6 @@ private:
     QList<QDate> m_dates;
     QDate m_lastTold; ///< Before today, when editing began.
     QMap<int, Qt::ItemFlags> m_flags;
-    QStringList m_people; ///< Ids of those who have columns.
+    QList<QPointer<Resource>> m_people; ///< Who have columns.
 };
 }
