@@ -440,8 +440,10 @@ Value FormulaEvaluator::wholeValue(const Region &region) const
         return rangeValue(region.firstSheet(), rects.first());
     ValueStorage ranges;
     int row = 0;
-    for (const Region::Element *element : region)
-        ranges.insert(1, ++row, rangeValue(element->sheet(), element->rect()));
+    for (const Region::Element *element : region) { // thousands of single cells, where somebody has consolidated a long list
+        const QRect rect = element->rect();
+        ranges.insert(1, ++row, rect.size() == QSize(1, 1) ? cellValue(Cell(element->sheet(), rect.topLeft())) : rangeValue(element->sheet(), rect));
+    }
     return Value(ranges, QSize(1, row));
 }
 
