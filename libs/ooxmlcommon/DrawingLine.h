@@ -8,7 +8,11 @@
 
 namespace REVAZIV
 {
-/// A line as shapes, themes, cells and charts describe it. What it doesn't say is left to what stands behind it.
+/**
+ * A line as shapes, themes, cells and charts describe it, with all that OpenDocument can say, too.
+ *
+ * What it doesn't say is left to what stands behind it.
+ */
 class DrawingLine
 {
 public:

@@ -31,6 +31,7 @@ class ModelsTest : public QObject
 {
     Q_OBJECT
 private Q_SLOTS:
+    void initTestCase();
     void hintsWaitForTheWindow();
     void followAllCommands_data();
     void followAllCommands();
@@ -83,15 +84,57 @@ public:
     std::vector<std::unique_ptr<QAbstractItemModelTester>> testers;
 };
 
-void readAll(const QAbstractItemModel &model, const QModelIndex &parent = QModelIndex())
+/// What a view of the model shows: it paints a cell again only if the model told it to.
+class ShownCells
 {
-    for (int row = 0; row < model.rowCount(parent); ++row) {
-        for (int column = 0; column < model.columnCount(parent); ++column) {
-            model.index(row, column, parent).data();
-            model.index(row, column, parent).data(Qt::EditRole);
-        }
-        readAll(model, model.index(row, 0, parent));
+public:
+    explicit ShownCells(const QAbstractItemModel &model)
+        : m_model(model)
+    {
+        const auto forgetAll = [this] { m_texts.clear(); };
+        QObject::connect(&model, &QAbstractItemModel::modelReset, &m_context, forgetAll);
+        QObject::connect(&model, &QAbstractItemModel::layoutChanged, &m_context, forgetAll);
+        QObject::connect(&model, &QAbstractItemModel::dataChanged, &m_context, [this](const QModelIndex &first, const QModelIndex &last) {
+            for (int row = first.row(); row <= last.row(); ++row) {
+                for (int column = first.column(); column <= last.column(); ++column)
+                    m_texts.remove(first.sibling(row, column));
+            }
+        });
     }
+
+    /// Paints what is new, and says which cells show something old.
+    QStringList paint(const QModelIndex &parent = QModelIndex())
+    {
+        QStringList old;
+        for (int row = 0; row < m_model.rowCount(parent); ++row) {
+            for (int column = 0; column < m_model.columnCount(parent); ++column) {
+                const QModelIndex index = m_model.index(row, column, parent);
+                const QString text = index.data().toString() + (index.data(Qt::CheckStateRole).toInt() ? " (checked)" : "");
+                const auto shown = m_texts.constFind(index);
+                if (shown == m_texts.constEnd()) {
+                    m_texts.insert(index, text);
+                    index.data(Qt::EditRole); // which charts take
+                } else if (*shown != text) {
+                    old << QStringLiteral("%1, %2: \"%3\" instead of \"%4\"")
+                               .arg(m_model.metaObject()->className(), m_model.headerData(column, Qt::Horizontal).toString(), *shown, text);
+                }
+            }
+            old += paint(m_model.index(row, 0, parent));
+        }
+        return old;
+    }
+
+private:
+    const QAbstractItemModel &m_model;
+    QHash<QPersistentModelIndex, QString> m_texts;
+    QObject m_context;
+};
+
+void ModelsTest::initTestCase()
+{
+    // Without it, the system looks for its time zone again at each time that is shown.
+    qputenv("TZ", "UTC");
+    tzset();
 }
 
 /// A field loses the keyboard while windows change, too, and none can be opened then.
@@ -130,9 +173,17 @@ void ModelsTest::followAllCommands()
     VyUndoStack stack;
     RandomCommands commands(project, seed);
 
+    std::vector<std::unique_ptr<ShownCells>> shown;
+    for (const ItemModelBase *model : models.all)
+        shown.push_back(std::make_unique<ShownCells>(*model));
+
     const auto look = [&](int step) {
+        QCoreApplication::processEvents();
+        QStringList old;
+        for (const auto &cells : shown)
+            old += cells->paint();
         if (step % 10)
-            return;
+            return old.join('\n');
         const auto nodes = project.allNodes();
         if (!models.relations.node() && !nodes.isEmpty()) {
             models.relations.setNode(nodes.at(step % nodes.count()));
@@ -143,20 +194,18 @@ void ModelsTest::followAllCommands()
         if (!models.log.manager())
             models.log.setManager(project.allScheduleManagers().value(0));
         models.nodes.setScheduleManager(step % 20 ? nullptr : project.allScheduleManagers().value(0));
-        QCoreApplication::processEvents();
-        for (const ItemModelBase *model : models.all)
-            readAll(*model);
+        return old.join('\n');
     };
     for (int step = 0; step < 200; ++step) {
-        look(step);
+        QCOMPARE(look(step), QString());
         stack.push(commands.next());
     }
     for (int step = 0; step < 200; ++step) {
-        look(step);
+        QCOMPARE(look(step), QString());
         stack.undo();
     }
     for (int step = 0; step < 200; ++step) {
-        look(step);
+        QCOMPARE(look(step), QString());
         stack.redo();
     }
     stack.clear();

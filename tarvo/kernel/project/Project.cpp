@@ -90,6 +90,8 @@ void Project::clear()
     m_constraintStartTime = m_constraintEndTime = DateTime();
     m_wbsDefinition = WBSDefinition();
     m_standardWorktime = StandardWorktime();
+    m_currency = Currency();
+    setConfig(m_config);
 }
 
 void Project::ref()

@@ -26,7 +26,7 @@ constexpr char everything[] = R"(<project id="plan" name="Bridge &amp; road" lea
 <task id="phase" name="Phase" constraint="AsSoonAsPossible" start-cost="0" end-cost="0">
  <estimate type="effort" expected="8" unit="Hour" optimistic="-75" pessimistic="100"/>
  <workpackage transmission-status="0"><completion started="0" finished="0" start-told="1" entry-mode="0"/></workpackage><schedules/>
- <task id="dig" name="Dig" leader="Bob" constraint="FixedInterval" constraint-start="2024-03-05T07:00:00Z" constraint-end="2024-03-05T09:00:00Z"
+ <task id="dig" name="Dig" leader="Bob" description="a hole" constraint="FixedInterval" constraint-start="2024-03-05T07:00:00Z" constraint-end="2024-03-05T09:00:00Z"
   cost-account="All" start-cost="1.5" start-cost-account="Travel" end-cost="2.25" end-cost-account="All">
   <estimate type="duration" expected="2.5" unit="Day" optimistic="-10" pessimistic="30" calendar="week"/>
   <request resource="team" units="75"><required resource="ann"/></request>

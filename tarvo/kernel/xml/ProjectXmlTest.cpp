@@ -2,6 +2,7 @@
 #include "Account.h"
 #include "Document.h"
 #include "MondrelXmlLoaderBase.h"
+#include "ProjectFields.h"
 #include "SampleProject.h"
 #ifndef Q_MOC_RUN // which loses its way in the text
 #include "EveryElement.h"
@@ -54,10 +55,43 @@ private Q_SLOTS:
         QCOMPARE(project.currentScheduleId(), 3L);
         QCOMPARE(project.newScheduleId(), 8L);
 
-        // Nothing of the former content stays when another file is loaded.
-        QVERIFY(fromText("<project id='p'/>", &project));
-        QCOMPARE(project.allNodes().count() + project.resourceGroupCount() + project.calendarCount() + project.accounts().accountCount(), 0);
-        QVERIFY(project.name().isEmpty() && project.documents().count() == 0);
+        // Nothing of the former content stays when another file is loaded: Project::clear() knows all of it.
+        Project fresh;
+        for (Project *target : {&project, &fresh})
+            QVERIFY(fromText("<project id='p'/>", target));
+        QCOMPARE(toText(project).split('\n'), toText(fresh).split('\n'));
+    }
+
+    /// Whatever a task is given in EveryElement.h, its copy has, too.
+    void copiesKeepEverything()
+    {
+        Project project;
+        QVERIFY(fromText(everything, &project));
+        auto *copy = new Task(*qobject_cast<Task *>(project.findNode(QStringLiteral("dig"))));
+        auto *plain = new Task;
+        copy->setId(QStringLiteral("copy"));
+        plain->setId(QStringLiteral("plain"));
+        project.addTask(copy, &project);
+        project.addTask(plain, &project);
+
+        QDomDocument document;
+        document.setContent(toText(project), false);
+        QHash<QString, QDomElement> tasks;
+        const QDomNodeList elements = document.elementsByTagName(QStringLiteral("task"));
+        for (int i = 0; i < elements.count(); ++i)
+            tasks.insert(elements.at(i).toElement().attribute(QStringLiteral("id")), elements.at(i).toElement());
+        for (const auto *fields : {&ProjectFields::task(), &ProjectFields::taskCosts()}) {
+            for (const XmlField<Task> &field : *fields)
+                QVERIFY2(tasks["dig"].attribute(field.name) != tasks["plain"].attribute(field.name), field.name);
+        }
+        const QDomNamedNodeMap attributes = tasks["dig"].attributes();
+        for (int i = 0; i < attributes.count(); ++i) {
+            const QDomAttr attribute = attributes.item(i).toAttr();
+            if (attribute.name() != QLatin1String("id"))
+                QVERIFY2(tasks["copy"].attribute(attribute.name()) == attribute.value(), qPrintable(attribute.name()));
+        }
+        for (const char *part : {"estimate", "document"})
+            QCOMPARE(VyXml::toXml(tasks["copy"].firstChildElement(part)), VyXml::toXml(tasks["dig"].firstChildElement(part)));
     }
 
     void isReadOnSeveralThreads()

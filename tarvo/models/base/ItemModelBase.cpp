@@ -10,6 +10,8 @@ namespace Mondrel
 ItemModelBase::ItemModelBase(QObject *parent)
     : QAbstractItemModel(parent)
 {
+    m_refreshTimer.setSingleShot(true);
+    connect(&m_refreshTimer, &QTimer::timeout, this, [this] { refresh(); });
 }
 
 ItemModelBase::~ItemModelBase() = default;

@@ -7,6 +7,7 @@
 #include <QMetaEnum>
 #include <QPointer>
 #include <QSet>
+#include <QTimer>
 
 class QAbstractItemDelegate;
 class VyUndoCommand;
@@ -75,6 +76,9 @@ protected:
     /// Whether a value can be entered there now, if the model is open for changes and the column isn't read-only.
     virtual bool isEditable(const QModelIndex &index) const;
     virtual void scheduleChanged() { } ///< Another schedule is shown, or it has other results.
+    virtual void refresh() { } ///< Tells of all cells that depend on other objects than that of their row.
+    /// Once for all changes in this turn of the event loop. Not for what cells are edited with: the next one may be open by then.
+    void refreshLater() { m_refreshTimer.start(); }
 
     bool execute(VyUndoCommand *command); ///< False for null.
 
@@ -87,6 +91,7 @@ private:
     Project *m_project = nullptr;
     QPointer<ScheduleManager> m_manager;
     long m_currentSchedule = -2; ///< Of the project, when it was last looked at.
+    QTimer m_refreshTimer;
     bool m_readWrite = false;
     QSet<int> m_readOnlyColumns;
 };

@@ -37,6 +37,7 @@ protected:
     void endMove();
     void rowChanged(const QObject *object);
     void allRowsChanged(int firstColumn = 0);
+    void refresh() override { allRowsChanged(); }
 
 private:
     bool m_moving = false;

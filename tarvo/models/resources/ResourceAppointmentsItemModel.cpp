@@ -117,9 +117,6 @@ ResourceAppointmentsItemModel::ResourceAppointmentsItemModel(QObject *parent)
     : ItemModelBase(parent)
     , m_root(std::make_unique<AppointmentRow>())
 {
-    m_refresh.setSingleShot(true);
-    m_refresh.setInterval(0);
-    connect(&m_refresh, &QTimer::timeout, this, &ResourceAppointmentsItemModel::refresh);
 }
 
 ResourceAppointmentsItemModel::~ResourceAppointmentsItemModel() = default;
@@ -129,7 +126,7 @@ ResourceAppointmentsItemModel::~ResourceAppointmentsItemModel() = default;
 void ResourceAppointmentsItemModel::connectProject(Project &project)
 {
     ItemModelBase::connectProject(project);
-    connect(&project, &Project::projectChanged, &m_refresh, QOverload<>::of(&QTimer::start));
+    connect(&project, &Project::projectChanged, this, &ResourceAppointmentsItemModel::refreshLater);
 }
 
 void ResourceAppointmentsItemModel::resetRows()

@@ -4,7 +4,6 @@
 #include "ItemModelBase.h"
 
 #include <QDate>
-#include <QTimer>
 
 #include <memory>
 
@@ -32,7 +31,7 @@ public:
     ~ResourceAppointmentsItemModel() override;
 
     QDate date(int column) const; ///< Invalid for the first two.
-    void refresh(); ///< At once; changes of the project do it by themselves when all are done.
+    void refresh() override; ///< At once; changes of the project do it by themselves when all are done.
 
     QModelIndex index(int row, int column, const QModelIndex &parent = QModelIndex()) const override;
     QModelIndex parent(const QModelIndex &index) const override;
@@ -47,7 +46,7 @@ public:
 protected:
     void connectProject(Project &project) override;
     void resetRows() override;
-    void scheduleChanged() override { m_refresh.start(); }
+    void scheduleChanged() override { refreshLater(); }
 
 private:
     const AppointmentRow &rowAt(const QModelIndex &index) const; ///< The root for an invalid one.
@@ -55,6 +54,5 @@ private:
 
     std::unique_ptr<AppointmentRow> m_root;
     QDate m_first, m_last; ///< Days shown.
-    QTimer m_refresh;
 };
 }

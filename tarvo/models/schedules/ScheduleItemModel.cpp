@@ -182,7 +182,10 @@ void ScheduleItemModel::connectProject(Project &project)
     connect(&project, &Project::scheduleManagerToBeMoved, this, [this](ScheduleManager *manager, ScheduleManager *parent, int row) {
         beginMove(manager, parent, row);
     });
-    connect(&project, &Project::scheduleManagerMoved, this, [this] { endMove(); });
+    connect(&project, &Project::scheduleManagerMoved, this, [this](ScheduleManager *manager) {
+        endMove();
+        rowChanged(manager); // only those at the top recalculate by choice
+    });
     connect(&project, &Project::scheduleManagerChanged, this, [this](ScheduleManager *manager) { rowChanged(manager); });
     const auto managers = project.allScheduleManagers();
     for (ScheduleManager *manager : managers)

@@ -68,6 +68,16 @@ void ScheduleLogItemModel::connectProject(Project &project)
         if (m_shown && !m_shown->isInProject())
             setManager(nullptr);
     });
+    for (auto signal : {&Project::nodeChanged, &Project::nodeAdded, &Project::nodeRemoved})
+        connect(&project, signal, this, &ScheduleLogItemModel::refreshLater);
+    for (auto signal : {&Project::resourceChanged, &Project::resourceAdded, &Project::resourceRemoved})
+        connect(&project, signal, this, &ScheduleLogItemModel::refreshLater);
+}
+
+void ScheduleLogItemModel::refresh()
+{
+    if (m_count)
+        Q_EMIT dataChanged(index(0, Name), index(m_count - 1, Name));
 }
 
 void ScheduleLogItemModel::addNewEntries()

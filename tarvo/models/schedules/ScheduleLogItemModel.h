@@ -35,6 +35,7 @@ public:
 protected:
     void connectProject(Project &project) override;
     void resetRows() override;
+    void refresh() override;
 
 private:
     void addNewEntries();

@@ -5,6 +5,7 @@
 #include "Calendar.h"
 #include "Project.h"
 #include "Resource.h"
+#include "ResourceGroup.h"
 
 namespace Mondrel
 {
@@ -89,8 +90,14 @@ void NodeItemModel::connectProject(Project &project)
     ObjectTreeModel::connectProject(project);
     connectRows(project);
     connect(&project, &Project::nodeChanged, this, &NodeItemModel::nodeChanged);
-    // Their names stand in the tasks' cells.
-    connect(&project, &Project::resourceChanged, this, &NodeItemModel::refresh);
+    // Other tasks get new codes, and those above new sums.
+    for (auto signal : {&Project::nodeAdded, &Project::nodeRemoved, &Project::nodeMoved})
+        connect(&project, signal, this, &NodeItemModel::refreshLater);
+    // Their names and costs stand in the tasks' cells.
+    for (auto signal : {&Project::resourceChanged, &Project::resourceAdded, &Project::resourceRemoved})
+        connect(&project, signal, this, &NodeItemModel::refresh);
+    for (auto signal : {&Project::resourceGroupAdded, &Project::resourceGroupRemoved})
+        connect(&project, signal, this, &NodeItemModel::refresh);
     connect(&project, &Project::calendarChanged, this, &NodeItemModel::refresh);
     connect(&project, &Project::accountChanged, this, &NodeItemModel::refresh);
 }

@@ -44,7 +44,6 @@ protected:
 private:
     const Node *nodeOf(const QObject *parent) const; ///< For the top, the project.
     void nodeChanged(Node *node);
-    void refresh() { allRowsChanged(); }
 
     NodeModel m_nodes;
     bool m_showProject = false;

@@ -6,6 +6,6 @@ namespace Mondrel
 class Node;
 class Project;
 
-/// A copy of the project with that task alone, and all below it. The caller derefs it.
+/// The whole project, written and read again, of whose tasks that one is left, and all below it. The caller derefs it.
 Project *copyForModule(const Project &project, const Node &task);
 }
