@@ -362,7 +362,9 @@ void PlannerDocumentTest::sharedHoursCountOnce()
     const auto hours = [](int count) { return Duration(count, Duration::Unit_Hour); };
     Plan plan;
     Task *dig = plan.addTask("Dig");
-    const Resource *john = plan.addResource("John"), *ann = plan.addResource("Ann");
+    Resource *john = plan.addResource("John"), *ann = plan.addResource("Ann");
+    ann->setEmail("ann@example.org");
+    plan.document->getProject().setLeader("Ann");
 
     VyXmlDocument sent;
     QVERIFY(sent.setContent(plan.document->saveWorkPackageXML(dig, -1, const_cast<Resource *>(john)).toByteArray(), false));
@@ -370,6 +372,7 @@ void PlannerDocumentTest::sharedHoursCountOnce()
     package.project = new Project;
     XMLLoaderObject loader;
     QVERIFY(package.project->load(sent.documentElement().firstChildElement("project"), loader));
+    QCOMPARE(package.project->leader(), QString("Ann <ann@example.org>")); // where it goes back to
     package.task = static_cast<Task *>(package.project->childNode(0));
     package.ownerId = john->id();
     package.settings = {false, true, false};

@@ -117,6 +117,7 @@ QDomDocument Part::saveWorkPackageXML(const Node *node, long scheduleId, Resourc
     root.setAttribute(QStringLiteral("tarvo-version"), QLatin1String(fileVersion));
     PackageHeader::forOwner(resource ? resource->name() : QString(), resource ? resource->id() : QString()).write(root);
     m_project->saveWorkPackageXML(root, node, scheduleId);
+    root.firstChildElement(QStringLiteral("project")).setAttribute(QStringLiteral("leader"), m_project->mailAddress(m_project->leader())); // to send it back
     return document;
 }
 

@@ -89,7 +89,7 @@ void View::slotMailWorkpackage(Node *node, Resource *resource)
     noteSent({node}, resource);
     tellWhatStays({node}, this);
     // clang-format off
-    Desktop::mail({resource ? address(*resource) : node->leader(), i18n("Work Package: %1", node->name()),
+    Desktop::mail({resource ? address(*resource) : getProject().mailAddress(node->leader()), i18n("Work Package: %1", node->name()),
                    i18nc("1=project name, 2=task name", "%1\n%2", getProject().name(), node->name()), {file}});
     // clang-format on
 }

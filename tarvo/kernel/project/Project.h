@@ -128,6 +128,7 @@ public:
     Resource *createResource(const Resource &original) const; ///< With its id. The original may be of any project.
     Resource *findResource(const QString &id) const { return m_resources.value(id); }
     bool isNameOfSeveral(const QString &name) const; ///< Of resources.
+    QString mailAddress(const QString &person) const; ///< "Ann <ann@example.org>" for the name of a resource; else as it is.
     bool renameResource(Resource *resource, const QString &id); ///< For Resource::setId(): false if another has that id.
     QMap<QString, QString> externalProjects() const; ///< Id and name of those that have booked our people.
     void addResourceGroup(ResourceGroup *group, int index = -1);

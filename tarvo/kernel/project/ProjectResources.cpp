@@ -23,6 +23,13 @@ QList<Resource *> Project::resourceList() const
     return resources;
 }
 
+QString Project::mailAddress(const QString &person) const
+{
+    const QList<Resource *> all = resourceList();
+    const auto known = std::find_if(all.cbegin(), all.cend(), [&person](const Resource *each) { return each->name() == person && !each->email().isEmpty(); });
+    return known == all.cend() || isNameOfSeveral(person) ? person : person + QLatin1String(" <") + (*known)->email() + QLatin1Char('>');
+}
+
 bool Project::isNameOfSeveral(const QString &name) const
 {
     if (m_namesOfSeveral.revision != m_revision) {
