@@ -149,6 +149,11 @@ private Q_SLOTS:
             r.setPercent(day(9), 100);
         }) << day(4);
         QTest::newRow("done early") << Report([](auto &r) { r.setPercent(day(2), 100); }) << day(2);
+        QTest::newRow("worked on until then") << Report([](auto &r) {
+            r.setUsed(day(0), hours(8));
+            r.setPercent(day(7), 100);
+            r.setUsed(day(7), hours(3));
+        }) << day(7);
         QTest::newRow("known to be late") << Report([](auto &r) {
             r.setPercent(day(4), 80);
             r.setPercent(day(7), 100);
