@@ -25,13 +25,13 @@ struct Wording {
                          ///< %5 whether what the cell holds is there twice
 };
 
-// An empty cell counts as 0, and an error among the cells spoils nothing.
+// An empty cell counts as 0, and an error among the cells spoils nothing. A formula's empty text is neither there twice nor unique.
 // clang-format off
 constexpr Wording wordings[] = {
     {"formula-is",          "%3"},
     {"duplicate",           "%5"},
-    {"unique",              "NOT(%5)"},
-    {"top-elements",        "AND(NOT(ISTEXT(%1));COUNTIF(%2;\">\"&N(%1))<%3)"},
+    {"unique",              "AND(OR(ISBLANK(%1);%1<>\"\");NOT(%5))"},
+    {"top-elements",        "AND(NOT(ISTEXT(%1));OR(COUNT(%2)<=%3;COUNTIF(%2;\">\"&N(%1))<%3))"},
     {"bottom-elements",     "AND(NOT(ISTEXT(%1));COUNTIF(%2;\"<\"&N(%1))<%3)"},
     {"top-percent",         "AND(NOT(ISTEXT(%1));COUNTIF(%2;\">\"&N(%1))<INT(COUNT(%2)*%3/100))"},
     {"bottom-percent",      "AND(NOT(ISTEXT(%1));COUNTIF(%2;\"<\"&N(%1))<INT(COUNT(%2)*%3/100))"},
@@ -91,7 +91,7 @@ QString isThereTwice(const QString &cell, const QString &cells, const QStringLis
     QStringList counts;
     for (const QString &area : areas)
         counts.append(filledIn("SUMPRODUCT(IFERROR(EXACT(%2;%1)*ISTEXT(%2);0))", {cell, area}));
-    return filledIn("IF(AND(NOT(ISBLANK(%1));COUNTIF(%2;%1)>1);IF(ISTEXT(%1);%3>1;TRUE()))", {cell, cells, counts.join('+')});
+    return filledIn("IF(AND(%1<>\"\";COUNTIF(%2;%1)>1);IF(ISTEXT(%1);%3>1;TRUE()))", {cell, cells, counts.join('+')});
 }
 
 /// The condition as cell styles have it, for the cell `base`. Empty for bars, icons and scales of colours.

@@ -31,14 +31,16 @@ static QByteArray condition(const QByteArray &value, const char *style = "Good",
     return "<calcext:condition calcext:apply-style-name='" + QByteArray(style) + "' calcext:value='" + value + "' calcext:base-cell-address='" + base + "'/>";
 }
 
-/// Rome, rome, Oslo, Oslo, 1, 2, 2, 30, nothing, "2", #DIV/0! in A1:A11
+/// Rome, rome, Oslo, Oslo, 1, 2, 2, 30, nothing, "2", #DIV/0! in A1:A11, and two formulas without text
 static QString fileWith(const OdfTestDocument &files, const QByteArray &formats)
 {
     QByteArray rows;
-    for (const QByteArray word : {"Rome", "rome", "Oslo", "Oslo", "1", "2", "2", "30", "", "\"2", "=1/0"}) {
+    for (const QByteArray word : {"Rome", "rome", "Oslo", "Oslo", "1", "2", "2", "30", "", "\"2", "=1/0", "=T(0)", "=T(0)"}) {
         rows += "<table:table-row><table:table-cell";
         if (word.toInt() > 0)
             rows += " office:value-type='float' office:value='" + word + "'/>";
+        else if (word == "=T(0)")
+            rows += " table:formula='of:=T(0)' office:value-type='string'/>";
         else if (word.startsWith('='))
             rows += " table:formula='of:" + word + "' office:value-type='float' office:value='0'><text:p>#DIV/0!</text:p></table:table-cell>";
         else
@@ -57,7 +59,7 @@ static QString fileWith(const OdfTestDocument &files, const QByteArray &formats)
 static QString styled(const DocBase &doc)
 {
     QStringList rows;
-    for (int row = 1; row <= 11; ++row) {
+    for (int row = 1; row <= 13; ++row) {
         const Cell cell(doc.map()->sheet(0), 1, row);
         const int size = cell.conditions().testConditions(cell).fontSize();
         if (size == 20 || size == 30)
@@ -117,10 +119,22 @@ void ConditionalFormatsTest::styledCells()
 void ConditionalFormatsTest::severalAreas()
 {
     const OdfTestDocument files;
-    for (const auto &[value, rows] : {std::pair("duplicate", "6 7"), std::pair("top-elements(1)", "8"), std::pair("below-average", "5 6 7")}) {
+    const QByteArray numbers = "Data.A5:Data.A6 Data.A7:Data.A8", withoutText = "Data.A9 Data.A12:Data.A13";
+    const struct {
+        QByteArray areas, value;
+        QString rows;
+    } formats[] = {
+        {numbers, "duplicate", "6 7"},
+        {numbers, "top-elements(1)", "8"},
+        {numbers, "below-average", "5 6 7"},
+        {"Data.A5:Data.A7 Data.A9", "top-elements(3)", "5 6 7 9"}, // no more than that are there
+        {withoutText, "duplicate", ""},
+        {withoutText, "unique", "9"},
+    };
+    for (const auto &[areas, value, rows] : formats) {
         DocBase doc;
-        QVERIFY(doc.openFile(fileWith(files, format("Data.A5:Data.A6 Data.A7:Data.A8", condition(value, "Good", "Data.A5")))));
-        QCOMPARE(styled(doc), QString(rows));
+        QVERIFY(doc.openFile(fileWith(files, format(areas, condition(value, "Good", "Data.A5")))));
+        QCOMPARE(styled(doc), rows);
     }
 }
 
