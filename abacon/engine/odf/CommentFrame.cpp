@@ -11,9 +11,16 @@
 
 namespace Orvanta::Abacon
 {
+static bool isMirrored(const Cell &cell)
+{
+    return cell.sheet()->layoutDirection() == Qt::RightToLeft;
+}
+
+/// On sheets from right to left files count to the left, below 0.
 static QPointF corner(const Cell &cell)
 {
-    return QPointF(cell.sheet()->columnPosition(cell.column() + 1), cell.sheet()->rowPosition(cell.row()));
+    const double x = cell.sheet()->columnPosition(cell.column() + 1);
+    return QPointF(isMirrored(cell) ? -x : x, cell.sheet()->rowPosition(cell.row()));
 }
 
 std::shared_ptr<const CommentFrame> CommentFrame::load(const VyXmlElement &annotation, const QString &text, const Cell &cell, VyShapeLoadingContext &context)
@@ -36,7 +43,8 @@ void CommentFrame::save(const QString &text, const Cell &cell, VyShapeSavingCont
     CommentFrame present;
     present.copyFrom(*this);
     const QPointF place = position() + way;
-    present.setPosition({std::max(place.x(), 0.0), std::max(place.y(), 0.0)}); // still on the sheet
+    const double x = isMirrored(cell) ? std::min(place.x(), -size().width()) : std::max(place.x(), 0.0);
+    present.setPosition({x, std::max(place.y(), 0.0)}); // still on the sheet
     if (text != m_text)
         present.setText(text);
     present.saveOdf(context);

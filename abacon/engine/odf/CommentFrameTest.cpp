@@ -18,6 +18,7 @@ class CommentFrameTest : public QObject
 private Q_SLOTS:
     void afterEdits_data();
     void afterEdits();
+    void fromRightToLeft();
 };
 
 using Edit = std::function<void(Sheet *)>;
@@ -66,6 +67,27 @@ void CommentFrameTest::afterEdits()
         place = found + 1;
     }
     QCOMPARE(saved.count("<office:annotation"), saved.count("<dc:creator>") + saved.count("<office:annotation><text:p>"));
+}
+
+/// Files count to the left there.
+void CommentFrameTest::fromRightToLeft()
+{
+    const OdfTestDocument files;
+    DocBase doc;
+    QVERIFY(doc.openFile(files.write("<office:spreadsheet><table:table table:name='A' table:style-name='ta'><table:table-column table:style-name='co'"
+                                     " table:number-columns-repeated='9'/><table:table-row><table:table-cell><office:annotation office:display='true'"
+                                     " svg:x='-200pt' svg:y='0pt' svg:width='90pt' svg:height='30pt'><text:p>ok</text:p></office:annotation></table:table-cell>"
+                                     "</table:table-row></table:table></office:spreadsheet>",
+                                     "<style:style style:name='ta' style:family='table'><style:table-properties style:writing-mode='rl-tb'/></style:style>"
+                                     "<style:style style:name='co' style:family='table-column'><style:table-column-properties style:column-width='50pt'/></style:style>")));
+    Sheet *const sheet = doc.map()->sheet(0);
+    const auto written = [&] {
+        doc.saveNativeFormat(files.path("saved.ods"));
+        return files.read(files.path("saved.ods"));
+    };
+    sheet->insertColumns(1, 1);
+    const QByteArray place = "svg:x=\"" + QByteArray::number(-200 - sheet->columnPosition(2), 'f', 3) + "pt\"";
+    QVERIFY2(written().contains(place), place + written());
 }
 
 QTEST_MAIN(CommentFrameTest)
