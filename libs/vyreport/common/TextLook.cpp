@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "TextLook.h"
 
+#include "OROPrimitives.h"
 #include "ScreenConverter.h"
 #include "VyGenStyle.h"
 
@@ -39,8 +40,17 @@ QString letterSpacing(const QFont &font)
     return pixels == 0 ? QString() : points(screenConverter().viewToDocumentX(pixels));
 }
 
-/// What CSS and ODF call alike.
-QVector<Property> sharedProperties(const ZpTextStyleData &look)
+// ---- What CSS and ODF call alike
+
+/// How the text stands in its box.
+QVector<Property> paragraphProperties(const OROTextBox &box)
+{
+    return {
+        {"text-align", box.flags() & Qt::AlignHCenter ? "center" : (box.flags() & Qt::AlignRight ? "right" : "left")},
+    };
+}
+
+QVector<Property> letterProperties(const ZpTextStyleData &look)
 {
     QVector<Property> properties{
         {"font-weight", weight(look.font), true},
@@ -57,25 +67,37 @@ QVector<Property> sharedProperties(const ZpTextStyleData &look)
 }
 }
 
-QString TextLook::css(const ZpTextStyleData &look)
+QString TextLook::css(const OROTextBox &box)
 {
     static const QRegularExpression notInNames("[^\\w -]", QRegularExpression::UseUnicodePropertiesOption);
-    QString css = QString("font-family: '%1', sans-serif; ").arg(look.font.family().remove(notInNames));
+    const ZpTextStyleData look = box.textStyle();
+    QString css;
     const auto add = [&css](const char *name, const QString &value) {
         if (!value.isEmpty())
             css += QString("%1: %2; ").arg(name, value);
     };
-    for (const Property &property : sharedProperties(look))
+    for (const Property &property : paragraphProperties(box))
+        add(property.name, property.value);
+    add("font-family", QString("'%1', sans-serif").arg(look.font.family().remove(notInNames)));
+    for (const Property &property : letterProperties(look))
         add(property.name, property.value);
     const QString underline = look.font.underline() ? "underline " : "";
     add("text-decoration", (underline + (look.font.strikeOut() ? "line-through" : "")).trimmed());
     return css;
 }
 
-void TextLook::addTo(VyGenStyle &style, const ZpTextStyleData &look)
+void TextLook::addToParagraph(VyGenStyle &style, const OROTextBox &box)
+{
+    for (const Property &property : paragraphProperties(box)) {
+        if (!property.value.isEmpty())
+            style.addProperty(QByteArray("fo:") + property.name, property.value, VyGenStyle::ParagraphType);
+    }
+}
+
+void TextLook::addToLetters(VyGenStyle &style, const ZpTextStyleData &look)
 {
     style.addFontProperty("font-family", look.font.family());
-    for (const Property &property : sharedProperties(look)) {
+    for (const Property &property : letterProperties(look)) {
         if (property.isOfFont)
             style.addFontProperty(property.name, property.value);
         else if (!property.value.isEmpty())

@@ -3,6 +3,7 @@
 
 #include "ZpTextStyleData.h"
 
+class OROTextBox;
 class VyGenStyle;
 
 /// How texts look in the files that reports are exported to. What definitions store, ItemXml.cpp says.
@@ -20,6 +21,8 @@ constexpr Capitals capitals[] = {
     {QFont::Capitalize, "text-transform", "capitalize"},
 };
 
-QString css(const ZpTextStyleData &look);
-void addTo(VyGenStyle &style, const ZpTextStyleData &look);
+/// Of the paragraph and its letters.
+QString css(const OROTextBox &box);
+void addToParagraph(VyGenStyle &style, const OROTextBox &box);
+void addToLetters(VyGenStyle &style, const ZpTextStyleData &look);
 }

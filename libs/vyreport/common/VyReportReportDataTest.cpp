@@ -206,7 +206,7 @@ void VyReportReportDataTest::fontsSurvive()
     QFETCH(QFont, font);
     QDomDocument document;
     QDomElement item = document.createElement("item");
-    VyReportDesignerItemBase::buildXMLTextStyle(document, item, {font, {}, Qt::white, Qt::red, 50});
+    VyReportDesignerItemBase::buildXMLTextStyle(document, item, {font, Qt::white, Qt::red, 50});
     ZpTextStyleData read;
     QVERIFY(VyReportItemBase::parseReportTextStyleData(item.firstChildElement(), read));
     QCOMPARE(read.font.weight(), font.weight());

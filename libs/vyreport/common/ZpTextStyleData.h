@@ -7,7 +7,6 @@
 /// How a text looks.
 struct ZpTextStyleData {
     QFont font;
-    Qt::Alignment alignment = {};
     QColor backgroundColor;
     QColor foregroundColor;
     int backgroundOpacity = 100; ///< Percent.

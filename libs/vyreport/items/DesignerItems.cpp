@@ -20,22 +20,13 @@ QSizeF sizeOf(const QString &text)
     return metrics.boundingRect(QRectF(), 0, text).size();
 }
 
-QPen borderPen(const ZpLineStyleData &line)
+void paintBox(QPainter *painter, const QRectF &rect, OROTextBox &box)
 {
-    return line.isVisible() ? line.pen() : QPen(QColor(invisibleBorderColor)); // one must see where an item ends
-}
-
-void paintBox(QPainter &painter, const QRectF &rect, const VyReportItemTextBase &item, const QString &text)
-{
-    const ZpTextStyleData style = item.textStyle();
-    QColor background = style.backgroundColor;
-    background.setAlpha(255 * style.backgroundOpacity / 100);
-    painter.fillRect(rect, background);
-    painter.setFont(style.font);
-    painter.setPen(style.foregroundColor);
-    painter.drawText(rect, item.textFlags(), text);
-    painter.setPen(borderPen(item.lineStyle()));
-    painter.drawRect(rect);
+    box.setPosition(rect.topLeft());
+    box.setSize(rect.size());
+    if (!box.lineStyle().isVisible())
+        box.setLineStyle({1, QColor(invisibleBorderColor), Qt::SolidLine}); // one must see where an item ends
+    PrimitivePainter(painter).paint(box);
 }
 }
 
@@ -53,7 +44,7 @@ VyReportDesignerItemLabel::VyReportDesignerItemLabel(VyReportDesigner *designer,
 
 void VyReportDesignerItemLabel::paint(QPainter *painter, const QStyleOptionGraphicsItem *, QWidget *)
 {
-    paintBox(*painter, rect(), *this, text());
+    paintBox(painter, rect(), *createBox({}, text()));
     drawHandles(painter);
 }
 
@@ -71,7 +62,7 @@ VyReportDesignerItemField::VyReportDesignerItemField(VyReportDesigner *designer,
 
 void VyReportDesignerItemField::paint(QPainter *painter, const QStyleOptionGraphicsItem *, QWidget *)
 {
-    paintBox(*painter, rect(), *this, dataSourceAndObjectTypeName(itemDataSource(), "field"));
+    paintBox(painter, rect(), *createBox({}, dataSourceAndObjectTypeName(itemDataSource(), "field")));
     drawHandles(painter);
 }
 
@@ -89,7 +80,7 @@ VyReportDesignerItemText::VyReportDesignerItemText(VyReportDesigner *designer, Q
 
 void VyReportDesignerItemText::paint(QPainter *painter, const QStyleOptionGraphicsItem *, QWidget *)
 {
-    paintBox(*painter, rect(), *this, dataSourceAndObjectTypeName(itemDataSource(), "textarea"));
+    paintBox(painter, rect(), *createBox({}, dataSourceAndObjectTypeName(itemDataSource(), "textarea")));
     drawHandles(painter);
 }
 

@@ -64,7 +64,7 @@ QFont VyReportItemTextBase::font() const
 
 ZpTextStyleData VyReportItemTextBase::textStyle() const
 {
-    return {font(), {}, value("background-color").value<QColor>(), value("foreground-color").value<QColor>(), value("background-opacity").toInt()};
+    return {font(), value("background-color").value<QColor>(), value("foreground-color").value<QColor>(), value("background-opacity").toInt()};
 }
 
 int VyReportItemTextBase::textFlags() const

@@ -50,7 +50,7 @@ OROTextBox *RenderersTest::addText(const QString &text, const QPointF &place, OR
     box.setText(text);
     box.setPosition(place);
     box.setSize({100, 20});
-    box.setTextStyle({QFont("DejaVu Sans", 10), {}, Qt::white, Qt::black, 100});
+    box.setTextStyle({QFont("DejaVu Sans", 10), Qt::white, Qt::black, 100});
     m_report->page(m_report->pages() - 1)->addPrimitive(box.clone());
     OROTextBox *const copy = box.clone();
     section->addPrimitive(copy);
@@ -197,7 +197,7 @@ void RenderersTest::webPageKeepsFonts()
 {
     QFont font("Times</style>'", 12, QFont::Bold, true);
     OROTextBox *const box = addText("Title", {10, 20}, m_report->section(0));
-    box->setTextStyle({font, {}, Qt::white, Qt::black, 100});
+    box->setTextStyle({font, Qt::white, Qt::black, 100});
     const QByteArray html = render("htmlcss", "fonts.html");
     QVERIFY(html.contains("font-family: 'Timesstyle', sans-serif; font-weight: bold; font-style: italic; font-size: 12pt;"));
 }
@@ -205,12 +205,13 @@ void RenderersTest::webPageKeepsFonts()
 void RenderersTest::exportsKeepTheLook_data()
 {
     QTest::addColumn<QFont>("font");
+    QTest::addColumn<int>("flags");
     QTest::addColumn<QByteArray>("html");
     QTest::addColumn<QByteArray>("odt");
-    const auto row = [](const char *name, const char *html, const char *odt, const std::function<void(QFont &)> &change) {
+    const auto row = [](const char *name, const char *html, const char *odt, const std::function<void(QFont &)> &change, int flags = 0) {
         QFont font("DejaVu Sans", 10);
         change(font);
-        QTest::newRow(name) << font << QByteArray(html) << QByteArray(odt);
+        QTest::newRow(name) << font << flags << QByteArray(html) << QByteArray(odt);
     };
     row("underlined", "text-decoration: underline;", "style:text-underline-style=\"solid\"", [](QFont &font) { font.setUnderline(true); });
     row("struck through, too", "text-decoration: underline line-through;", "style:text-line-through-style=\"solid\"", [](QFont &font) {
@@ -221,14 +222,17 @@ void RenderersTest::exportsKeepTheLook_data()
     row("small capitals", "font-variant: small-caps;", "fo:font-variant=\"small-caps\"", [](QFont &font) { font.setCapitalization(QFont::SmallCaps); });
     row("spaced by pixels", "letter-spacing: 3pt;", "fo:letter-spacing=\"3pt\"", [](QFont &font) { font.setLetterSpacing(QFont::AbsoluteSpacing, 4); });
     row("semi-bold", "font-weight: 600;", "style:font-weight-complex=\"600\"", [](QFont &font) { font.setWeight(QFont::DemiBold); });
+    row("at the right", "text-align: right;", "fo:text-align=\"right\"", [](QFont &) { }, Qt::AlignRight);
 }
 
 void RenderersTest::exportsKeepTheLook()
 {
     QFETCH(QFont, font);
+    QFETCH(int, flags);
     OROTextBox box;
+    box.setFlags(flags);
     box.setText("Title");
-    box.setTextStyle({font, {}, Qt::white, Qt::black, 100});
+    box.setTextStyle({font, Qt::white, Qt::black, 100});
     m_report->page(0)->addPrimitive(box.clone());
     m_report->section(0)->addPrimitive(box.clone());
     QFETCH(QByteArray, html);
@@ -242,7 +246,7 @@ void RenderersTest::spacingInPercent()
 {
     QFont font("DejaVu Sans", 10);
     font.setLetterSpacing(QFont::PercentageSpacing, 200);
-    addText("Title", {10, 20}, m_report->section(0))->setTextStyle({font, {}, Qt::white, Qt::black, 100});
+    addText("Title", {10, 20}, m_report->section(0))->setTextStyle({font, Qt::white, Qt::black, 100});
     const QRegularExpressionMatch spacing = QRegularExpression("letter-spacing: ([\\d.]+)pt;").match(render("htmlcss", "spacing.html"));
     QVERIFY(spacing.hasMatch());
     const double width = QFontMetricsF(QFont("DejaVu Sans", 10)).horizontalAdvance("Title") * 0.75;

@@ -51,13 +51,9 @@ QString textStyle(const OROPrimitive &primitive)
         return style; // of a check
     const auto &box = static_cast<const OROTextBox &>(primitive);
     const ZpTextStyleData text = box.textStyle();
-    if (box.flags() & Qt::AlignHCenter)
-        style += "text-align: center; ";
-    else if (box.flags() & Qt::AlignRight)
-        style += "text-align: right; ";
     const bool isTransparent = text.backgroundOpacity == 0 || !text.backgroundColor.isValid();
     style += "background-color: " + (isTransparent ? "transparent" : text.backgroundColor.name()) + "; ";
-    return style + TextLook::css(text);
+    return style + TextLook::css(box);
 }
 }
 

@@ -200,10 +200,9 @@ void VyOdtFramesReportDocument::startShape(const char *element, const OROPrimiti
 void VyOdtFramesReportDocument::writeTextBox(const OROTextBox &box, VyXmlWriter &body, VyGenStyles &styles)
 {
     VyGenStyle paragraph(VyGenStyle::ParagraphAutoStyle, "paragraph");
-    const char *const align = box.flags() & Qt::AlignHCenter ? "center" : (box.flags() & Qt::AlignRight ? "end" : "start");
-    paragraph.addProperty("fo:text-align", align, VyGenStyle::ParagraphType);
+    TextLook::addToParagraph(paragraph, box);
     VyGenStyle look(VyGenStyle::TextAutoStyle, "text");
-    TextLook::addTo(look, box.textStyle());
+    TextLook::addToLetters(look, box.textStyle());
 
     startShape("draw:frame", box, styles.insert(boxStyle(box), "F"), body);
     addGeometry(body, {box.position(), box.size()});

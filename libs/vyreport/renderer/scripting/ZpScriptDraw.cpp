@@ -54,7 +54,7 @@ void ZpScriptDraw::text(qreal x, qreal y, const QString &text, const QString &fn
     box->setPosition(m_offset + QPointF(x, y));
     box->setSize(QFontMetricsF(font).boundingRect(QRectF(), 0, text).size());
     box->setText(text);
-    box->setTextStyle({font, {}, QColor(bc), QColor(fc), o});
+    box->setTextStyle({font, QColor(bc), QColor(fc), o});
     box->setLineStyle({int(lw), QColor(lc), lw > 0 ? Qt::SolidLine : Qt::NoPen});
     m_page->addPrimitive(box);
 }
