@@ -118,6 +118,7 @@ public:
     }
 
     static constexpr int kinds = 41;
+    static constexpr int typing = 38; ///< The kinds before it are commands on cells; behind it, sheets come and go.
     /// One command; it may refuse.
     QByteArray edit() { return edit(m_random.bounded(kinds)); }
     QByteArray edit(int kind);
@@ -437,9 +438,7 @@ QByteArray Editor::edit(int kind)
         break;
     case 35:
     case 36: filter(range); break;
-    case 37:
-    case 38: typeSomething(range.topLeft()); break;
-    case 39: {
+    case 37: {
         QList<Style> styles;
         for (int i = 0; i < 16; ++i) {
             Style style;
@@ -453,6 +452,8 @@ QByteArray Editor::edit(int kind)
         run(command, Region(range.adjusted(0, 0, 2, 3)));
         break;
     }
+    case typing:
+    case typing + 1: typeSomething(range.topLeft()); break;
     default: changeSheets();
     }
     return QByteArray::number(kind) + ' ' + Region(range).name().toLatin1();
@@ -622,8 +623,7 @@ void RandomEditsTest::stopped()
     int stops = 0;
     QByteArray before = saved(doc);
     for (int i = 0; i < 60; ++i) {
-        const int typing = 37;
-        const int kind = random.bounded(typing);
+        const int kind = random.bounded(Editor::typing);
         const int index = canvas.stack.index();
         stopSoon();
         const QByteArray edit = editor.edit(kind);
@@ -677,7 +677,7 @@ public:
         canvas = std::make_unique<TestCanvas>(map());
         Editor editor(&doc, canvas.get(), seed);
         for (int i = 0; i < 60; ++i)
-            editor.edit(i % (Editor::kinds - 3)); // all but typing and other sheets
+            editor.edit(i % Editor::typing);
         QRandomGenerator random(seed);
         for (int i = 0; i < 4; ++i) {
             Cell cell(map()->sheet(0), 1 + random.bounded(7), 1 + random.bounded(18));
