@@ -528,22 +528,14 @@ void CellPaste::pasteRows(const Block &block, const QRect &part)
 {
     const CopiedPlaces &places = m_copied.places();
     const RowFormatStorage *const copied = m_copied.sheet()->rowFormats();
-    RowFormatStorage *const rows = m_sheet->rowFormats();
     for (int row = part.top(), last = 0; row <= part.bottom(); row = last + 1) {
         const int source = sourceOf(QPoint(block.target.left(), row), block).y();
-        int alike = 0, alikeToo = 0;
-        const bool isDefault = copied->isDefaultRow(source, &alike), isOptimal = copied->hasOptimalHeight(source, &alikeToo);
-        alike = std::min(alike, alikeToo);
+        int alike;
+        copied->isDefaultRow(source, &alike);
         const int place = places.place(QPoint(1, source)).y();
         const int lastPlace = std::min(places.place(QPoint(1, alike + 1)).y() - 1, block.source.bottom());
         last = std::min(row + std::max(lastPlace - place, 0), part.bottom());
-        rows->setDefault(row, last);
-        const double height = copied->rowHeight(source);
-        if (!isDefault || height != m_sheet->map()->defaultRowFormat()->height())
-            rows->setRowHeight(row, last, height);
-        rows->setOptimalHeight(row, last, isOptimal);
-        rows->setHidden(row, last, copied->isHidden(source));
-        rows->setPageBreak(row, last, copied->hasPageBreak(source));
+        m_sheet->rowFormats()->setLike(row, last, *copied, source);
     }
 }
 

@@ -170,11 +170,8 @@ void SnippetReader::readRows(const VyXmlElement &rows)
         if (!format.load(element, m_offset.y()))
             continue;
         const int last = std::min(format.row() + std::max(1, readNumber(element, "repeat", lastRow)) - 1, cells.bottom());
-        if (!element.hasAttribute("default")) {
-            m_sheet->rowFormats()->setRowHeight(format.row(), last, format.height());
-            m_sheet->rowFormats()->setHidden(format.row(), last, format.isHidden());
-            m_sheet->rowFormats()->setPageBreak(format.row(), last, format.hasPageBreak());
-        }
+        if (!element.hasAttribute("default"))
+            m_sheet->rowFormats()->setFormat(format.row(), last, format);
         setLook(QRect(QPoint(1, format.row()), QPoint(lastColumn, last)), element);
     }
 }

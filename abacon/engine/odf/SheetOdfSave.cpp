@@ -379,16 +379,8 @@ int SheetOdfWriter::lastRowLike(int row) const
 
 int SheetOdfWriter::lastFormattedLike(int row) const
 {
-    int last = lastRow;
-    int end;
-    m_rows->rowHeight(row, &end);
-    last = std::min(last, end);
-    m_rows->isHiddenOrFiltered(row, &end);
-    last = std::min(last, end);
-    m_rows->hasPageBreak(row, &end);
-    last = std::min(last, end);
-    m_rows->hasOptimalHeight(row, &end);
-    last = std::min(last, end);
+    int last;
+    m_rows->isDefaultRow(row, &last);
 
     const auto &styles = m_context.rowDefaultStyles;
     auto next = styles.upperBound(row);

@@ -231,8 +231,7 @@ void loadRows(const VyXmlElement &element, Sheet *sheet)
     const int last = std::clamp<qint64>(qint64(row) + element.attribute("count", "1").toInt() - 1, row, lastRow);
     if (last == row)
         return;
-    sheet->rowFormats()->setRowHeight(row, last, format.height());
-    sheet->rowFormats()->setHidden(row, last, format.isHidden());
+    sheet->rowFormats()->setFormat(row, last, format);
     const Style style = sheet->cellStorage()->style(QRect(1, row, lastColumn, 1));
     if (!style.isEmpty())
         sheet->cellStorage()->setStyle(Region(QRect(QPoint(1, row), QPoint(lastColumn, last)), sheet), style);

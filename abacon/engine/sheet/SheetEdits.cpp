@@ -211,11 +211,7 @@ void Sheet::columnFormatReplaced(int column, double widthBefore)
 
 void Sheet::insertRowFormat(RowFormat *format)
 {
-    const int row = format->row();
-    d->rows.setRowHeight(row, row, format->height());
-    d->rows.setHidden(row, row, format->isHidden());
-    d->rows.setFiltered(row, row, format->isFiltered());
-    d->rows.setPageBreak(row, row, format->hasPageBreak());
+    d->rows.setFormat(format->row(), format->row(), *format);
     if (!isLoading())
         d->map->addDamage(new SheetDamage(this, SheetDamage::Rows));
 }

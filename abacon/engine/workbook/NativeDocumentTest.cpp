@@ -4,6 +4,7 @@
 #include "Map.h"
 #include "PrintSettings.h"
 #include "RowColumnFormat.h"
+#include "RowFormatStorage.h"
 #include "Sheet.h"
 
 #include <VyAsk.h>
@@ -42,12 +43,13 @@ void NativeDocumentTest::oldDocumentComesBack()
           <borders left="10" right="10" top="20" bottom="20"/><head><center>Of &lt;table></center></head>
         </paper>
         <plan colour="blue"><step/></plan>
-        <map><table name="Data"/></map>
+        <map><table name="Data"><row row="3" count="2" height="10" break="1"/></table></map>
       </spreadsheet>)"),
                               nullptr),
              qPrintable(document.errorMessage()));
     const Sheet *sheet = document.map()->sheet(0);
     QCOMPARE(sheet->sheetName(), QString("Data"));
+    QVERIFY(sheet->rowFormats()->hasPageBreak(4));
     QCOMPARE(sheet->headerFooter()->headMid(), QString("Of <sheet>"));
     QCOMPARE(qRound(sheet->printSettings()->pageLayout().topMargin), 57);
     QCOMPARE(document.map()->defaultRowFormat()->height(), 20.0);
