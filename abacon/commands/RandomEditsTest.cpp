@@ -531,12 +531,17 @@ void RandomEditsTest::undoAndRedo()
                 Cell(doc.map()->sheet(0), column, row).parseUserInput(column < 5 ? QString::number(row * column) : QString("=SUM(A%1:D%1)").arg(row));
             Cell(doc.map()->sheet(1), 1, row).parseUserInput(QString("=Data!E%1*2").arg(row));
         }
-    } else if (!doc.openFile(file) || doc.map()->count() == 0) {
-        QSKIP("can't be opened");
+    } else {
+        DocBase original;
+        if (!original.openFile(file) || original.map()->count() == 0)
+            QSKIP("can't be opened");
+        // Files may hold other results than ours. Read anew, the formulas are as people find them: not calculated yet.
+        original.map()->addDamage(new WorkbookDamage(original.map(), WorkbookDamage::Formula | WorkbookDamage::Value));
+        saved(original);
+        const QTemporaryDir folder;
+        QVERIFY(original.saveNativeFormat(folder.filePath("calculated.ods")) && doc.openFile(folder.filePath("calculated.ods")));
     }
     doc.map()->namedAreaManager()->expressions().insert("Twice", "$A$1*2");
-    // Files may hold other results than ours.
-    doc.map()->addDamage(new WorkbookDamage(doc.map(), WorkbookDamage::Formula | WorkbookDamage::Value));
     TestCanvas canvas(doc.map());
     Editor editor(&doc, &canvas, seed);
 

@@ -3,6 +3,7 @@
 
 #include "FormulaEvaluator.h"
 #include "Function.h"
+#include "MovableText.h"
 #include "OdfFormula.h"
 #include "Sheet.h"
 
@@ -173,10 +174,21 @@ FormulaSources Formula::sources() const
 {
     if (!d->isOdf || d->isShared)
         return FormulaEvaluator(*this).sources();
+    const MovableText text = textInFile();
+    if (text.hasOnlyCells() && text.isMovable()) {
+        FormulaSources sources;
+        sources.ranges.reserve(int(text.corners().size()));
+        for (const CellLabel &corner : references(text))
+            sources.ranges.append({m_sheet, QRect(corner.column, corner.row, 1, 1)});
+        return sources;
+    }
     // After loading all formulas are asked, and few will be calculated: only those shall keep their program.
     Formula passing(*this);
     passing.d.detach();
-    return FormulaEvaluator(passing).sources();
+    const FormulaSources sources = FormulaEvaluator(passing).sources();
+    if (passing.d->valid && d->inFile == Private::UnknownInFile)
+        d->inFile = Private::ValidInFile;
+    return sources;
 }
 
 std::optional<QVector<SourceColumns>> Formula::sourceColumns() const

@@ -15,7 +15,7 @@ std::vector<bool> MovedReferences::movedReferences(const Formula &formula) const
     std::vector<bool> moved;
     if (m_moved.isEmpty())
         return moved;
-    const Formula::Labels labels = formula.references();
+    const Formula::Labels labels = formula.references(formula.text());
     const std::vector<MovableText::Corner> &corners = formula.text().corners();
     const Sheet *const sheet = m_moved.firstSheet();
     for (std::size_t i = 0; i < labels.size(); ++i) {

@@ -4,6 +4,7 @@
 #include "CellStorage.h"
 #include "Condition.h"
 #include "Formula.h"
+#include "FormulaSources.h"
 #include "Global.h"
 #include "LineGroups.h"
 #include "Map.h"
@@ -37,6 +38,8 @@ class SheetEditsTest : public QObject
 private Q_SLOTS:
     void references_data();
     void references();
+    void untranslatedReferences_data();
+    void untranslatedReferences();
     void referencesOfOtherSheets();
     void renamedSheet_data();
     void renamedSheet();
@@ -133,6 +136,46 @@ void SheetEditsTest::references()
     Edit(edit).run(sheet);
     const Cell found(sheet, sheet->cellStorage()->lastInColumn(1).cellPosition());
     QCOMPARE(found.userInput(), after);
+}
+
+void SheetEditsTest::untranslatedReferences_data()
+{
+    QTest::addColumn<QString>("edit");
+    QTest::addColumn<QString>("before");
+    QTest::addColumn<QString>("after");
+
+    QTest::newRow("some follow") << "+4:4" << "=[.A5]*[.$B$5]-[.A1]" << "=[.A6]*[.$B$6]-[.A1]";
+    QTest::newRow("all go along") << "+4:4" << "=[.B99]^2+[.$C100]" << "=[.B100]^2+[.$C101]";
+    QTest::newRow("none concerned") << "+200:200" << "=[.B99]^2" << "=[.B99]^2";
+    QTest::newRow("texts and functions") << "+4:4" << "=IF([.A5]>0.5;\"[.A5]\";SUM([.A1:.B9]))" << "=IF([.A6]>0.5;\"[.A5]\";SUM([.A1:.B10]))";
+    QTest::newRow("other sheets") << "+4:4" << "=[$'My Data'.B99]+[$Sheet1.B99]+[.B99]" << "=[$'My Data'.B99]+[$Sheet1.B100]+[.B100]";
+    QTest::newRow("only brackets keep them apart") << "+4:4" << "=SUM([.B5]:[.C6])" << "=SUM([.B6:.C7])";
+}
+
+/// Formulas of a file, whose dependencies are known, though nobody has needed their programs yet.
+void SheetEditsTest::untranslatedReferences()
+{
+    QFETCH(QString, edit);
+    QFETCH(QString, before);
+    QFETCH(QString, after);
+
+    Map map;
+    Sheet *const sheet = map.addNewSheet("Sheet1");
+    map.addNewSheet("My Data");
+    Formula formula(sheet, Cell(sheet, 1, 100));
+    formula.setOdfExpression(before);
+    formula.sources();
+    sheet->cellStorage()->setFormula(1, 100, formula);
+
+    Edit(edit).run(sheet);
+    const Cell found(sheet, sheet->cellStorage()->lastInColumn(1).cellPosition());
+    Formula expected(sheet, found);
+    expected.setOdfExpression(after);
+    const QVector<SheetRange> sources = found.formula().sources().ranges;
+    QCOMPARE(found.formula().odfExpression(), after);
+    QCOMPARE(found.formula().expression(), expected.expression());
+    QVERIFY(sources == expected.sources().ranges);
+    QVERIFY(found.formula().sources().ranges == sources);
 }
 
 void SheetEditsTest::referencesOfOtherSheets()
