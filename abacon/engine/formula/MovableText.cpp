@@ -70,13 +70,24 @@ CellLabel MovableText::Corner::moved(CellLabel reference, const QPoint &distance
 /// A single cell of the formula's own sheet, as most references are. False for everything else.
 bool MovableText::Parts::addCell(int start, QStringView text)
 {
-    const std::optional<CellLabel> label = CellLabel::parse(text);
-    if (!label || !label->isCell())
+    // Quicker than CellLabel::parse(): one edit may read millions.
+    constexpr int longest = 12;
+    const QChar *next = text.begin(), *const end = text.end();
+    if (text.size() > longest)
         return false;
-    const auto firstDigit = std::find_if(text.begin(), text.end(), [](QChar c) { return c >= '0' && c <= '9'; });
-    if (*firstDigit == '0' || std::any_of(text.begin(), firstDigit, [](QChar c) { return c >= 'a'; }))
+    const auto takeDollar = [&] { return next != end && *next == '$' && next++; };
+    CellLabel label;
+    label.columnFixed = takeDollar();
+    for (; next != end && *next >= 'A' && *next <= 'Z' && label.column <= lastColumn; ++next)
+        label.column = label.column * 26 + next->unicode() - 'A' + 1;
+    label.rowFixed = takeDollar();
+    if (next == end || *next == '0')
         return false; // would look different when it is written anew
-    corners.push_back({{start, int(text.size())}, *label, false, -1, false, false});
+    for (; next != end && *next >= '0' && *next <= '9' && label.row <= lastRow; ++next)
+        label.row = label.row * 10 + next->unicode() - '0';
+    if (next != end || !label.isCell())
+        return false;
+    corners.push_back({{start, int(text.size())}, label, false, -1, false, false});
     return true;
 }
 
