@@ -237,7 +237,8 @@ Duration WhoWorked::asFarAsTheyFit(const Duration &hours) const
         for (const QString &person : m_people)
             most += freeTime(person, each, {});
     }
-    const bool hadNoTime = most == m_done.entry(m_day).hours();
+    const Duration moment(0.25, Duration::Unit_Hour); // that a percentage leaves of a day that was worked through
+    const bool hadNoTime = most - m_done.entry(m_day).hours() < moment;
     return std::min(hours, hadNoTime ? most + daysOff(m_before.isValid() ? m_before.addDays(1) : first) : most);
 }
 
