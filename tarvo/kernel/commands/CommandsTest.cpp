@@ -59,6 +59,8 @@ private Q_SLOTS:
     void calculatedSchedulesComeAndGo();
     void tellsThatWorkHasBegun();
     void insertedProject();
+    void insertionKeepsEverything();
+    void insertedWorkOfFormerPeopleKeepsItsAccount();
     void insertsOtherPeopleOfTheSameTemplate();
 };
 
@@ -291,6 +293,60 @@ void CommandsTest::insertedProject()
     stack.redo();
     QCOMPARE(toText(project), after);
     stack.clear();
+}
+
+/// Whatever is given to anybody or anything in EveryElement.h comes along.
+void CommandsTest::insertionKeepsEverything()
+{
+    const auto contents = [](const Project &project) {
+        QDomDocument document;
+        document.setContent(toText(project), false);
+        QDomElement root = document.documentElement();
+        // What the project itself is, and what was calculated for it, stays behind.
+        for (const char *own : {"locale", "worktime", "wbs", "document"})
+            root.removeChild(root.firstChildElement(own));
+        for (const QDomNodeList schedules = root.elementsByTagName("schedules"); !schedules.isEmpty();)
+            schedules.at(0).parentNode().removeChild(schedules.at(0));
+        const QDomNodeList accounts = root.elementsByTagName("account");
+        for (int i = 0; i < accounts.count(); ++i)
+            accounts.at(i).toElement().removeAttribute("default");
+        return VyXml::toXml(root).replace("><", ">\n<").split('\n').mid(1);
+    };
+    Project here, there;
+    QVERIFY(fromText(everything, &there));
+    QVERIFY(fromText("<project><worktime year='1000000' month='100000' week='10000' day='21600000'/></project>", &here));
+    const QList<QByteArray> expected = contents(there);
+    VyUndoStack stack;
+    stack.push(new InsertProjectCmd(&there, &here, nullptr));
+    const QList<QByteArray> inserted = contents(here);
+    for (int i = 0; i < qMax(expected.count(), inserted.count()); ++i)
+        QCOMPARE(inserted.value(i), expected.value(i));
+    stack.clear();
+}
+
+void CommandsTest::insertedWorkOfFormerPeopleKeepsItsAccount()
+{
+    for (const bool isAccountThere : {false, true}) {
+        SampleProject here, there;
+        if (isAccountThere)
+            here.project.addAccount(new Account("Labour"));
+        auto *labour = new Account("Labour");
+        labour->setFormerPeople({"eve"});
+        there.project.addAccount(labour);
+        Completion::Entry entry;
+        entry.work.append({"eve", SampleProject::monday, Duration(8.0, Duration::Unit_Hour)});
+        there.addTask("Dig", 8)->completion().addEntry(SampleProject::monday, entry);
+
+        const QByteArray before = toText(here.project);
+        VyUndoStack stack;
+        stack.push(new InsertProjectCmd(&there.project, &here.project, nullptr));
+        const Account *account = here.project.accounts().accountOfFormer("eve");
+        QVERIFY(account);
+        QCOMPARE(account->name(), QString("Labour"));
+        stack.undo();
+        QCOMPARE(toText(here.project), before);
+        stack.clear();
+    }
 }
 
 void CommandsTest::insertsOtherPeopleOfTheSameTemplate()

@@ -2,6 +2,7 @@
 #include "Account.h"
 
 #include "Project.h"
+#include "ProjectFields.h"
 #include "assign.h"
 
 namespace Mondrel
@@ -9,6 +10,12 @@ namespace Mondrel
 Account::Account(const QString &name)
     : m_name(name)
 {
+}
+
+Account::Account(const Account *other)
+    : m_formerPeople(other->m_formerPeople)
+{
+    copyFields(ProjectFields::account(), *other, *this);
 }
 
 Account::~Account()

@@ -15,6 +15,7 @@ class MONDRELKERNEL_EXPORT Account : public QObject
     Q_OBJECT
 public:
     explicit Account(const QString &name = QString());
+    explicit Account(const Account *other); ///< Takes no accounts below it.
     ~Account() override;
 
     QString name() const { return m_name; }

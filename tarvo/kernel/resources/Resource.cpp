@@ -5,6 +5,7 @@
 #include "Choice.h"
 #include "NodeSchedule.h"
 #include "Project.h"
+#include "ProjectFields.h"
 #include "ResourceGroup.h"
 #include "ResourceSchedule.h"
 #include "assign.h"
@@ -14,18 +15,10 @@ namespace Mondrel
 Resource::Resource() = default;
 
 Resource::Resource(const Resource *other)
-    : m_id(other->m_id)
-    , m_name(other->m_name)
-    , m_initials(other->m_initials)
-    , m_email(other->m_email)
-    , m_type(other->m_type)
-    , m_units(other->m_units)
-    , m_availableFrom(other->m_availableFrom)
-    , m_availableUntil(other->m_availableUntil)
-    , m_normalRate(other->m_normalRate)
-    , m_overtimeRate(other->m_overtimeRate)
-    , m_teamMemberIds(other->m_teamMemberIds)
+    : m_teamMemberIds(other->m_teamMemberIds)
 {
+    copyFields(ProjectFields::resource(), *other, *this);
+    copyFields(ProjectFields::resourceRates(), *other, *this);
 }
 
 Resource::~Resource()

@@ -3,6 +3,7 @@
 
 #include "Choice.h"
 #include "Project.h"
+#include "ProjectFields.h"
 #include "Resource.h"
 #include "assign.h"
 
@@ -11,10 +12,8 @@ namespace Mondrel
 ResourceGroup::ResourceGroup() = default;
 
 ResourceGroup::ResourceGroup(const ResourceGroup *other)
-    : m_id(other->m_id)
-    , m_name(other->m_name)
-    , m_type(other->m_type)
 {
+    copyFields(ProjectFields::resourceGroup(), *other, *this);
 }
 
 ResourceGroup::~ResourceGroup()

@@ -3,8 +3,9 @@
 
 #include "DateTime.h"
 
+#include <QBuffer>
 #include <QDate>
-#include <VyXmlElement.h>
+#include <VyXmlDocument.h>
 #include <VyXmlWriter.h>
 
 #include <functional>
@@ -103,5 +104,19 @@ void readFields(const VyXmlElement &element, const std::vector<XmlField<T>> &fie
         if (!text.isNull())
             field.read(object, text);
     }
+}
+
+/// For a new object: what is empty in the other one stays as it is.
+template<class T>
+void copyFields(const std::vector<XmlField<T>> &fields, const T &from, T &to)
+{
+    QBuffer buffer;
+    VyXmlWriter writer(&buffer);
+    writer.startElement("copy");
+    writeFields(writer, fields, from);
+    writer.endElement();
+    VyXmlDocument document;
+    document.setContent(buffer.data(), false);
+    readFields(document.documentElement(), fields, to);
 }
 }
