@@ -100,9 +100,7 @@ void VyReportDesignerItemCheck::paint(QPainter *painter, const QStyleOptionGraph
 {
     OROCheck check;
     check.setSize(rect().size());
-    check.setCheckType(checkStyle());
-    check.setForegroundColor(foregroundColor());
-    check.setLineStyle(lineStyle());
+    fillLook(check);
     check.setValue(true);
     PrimitivePainter(painter).paint(check);
     drawHandles(painter);

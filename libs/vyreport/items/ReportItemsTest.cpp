@@ -29,6 +29,7 @@ private Q_SLOTS:
     void textAreaIsFilledFromItsSide();
     void checksAreTicked_data();
     void checksAreTicked();
+    void unsetColorsStayUnset();
     void pagesShareAPicture();
     void absurdPicturesAreNone();
 
@@ -166,6 +167,16 @@ void ReportItemsTest::checksAreTicked()
     OROPage page;
     item.render(&page, nullptr, QPointF(), value, nullptr);
     QTEST(static_cast<OROCheck *>(page.primitive(0))->value(), "isTicked");
+}
+
+void ReportItemsTest::unsetColorsStayUnset()
+{
+    QDomDocument document;
+    QDomElement element = document.createElement("report:check");
+    VyReportItemBase::addPropertyAsAttribute(element, VyProperty::Property("none", QColor()));
+    VyReportItemBase::addPropertyAsAttribute(element, VyProperty::Property("black", QColor(Qt::black)));
+    QCOMPARE(element.attribute("report:none", "left out"), QString("left out"));
+    QCOMPARE(element.attribute("report:black"), QString("#000000"));
 }
 
 void ReportItemsTest::pagesShareAPicture()

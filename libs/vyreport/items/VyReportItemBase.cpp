@@ -89,7 +89,7 @@ void VyReportItemBase::addPropertyAsAttribute(QDomElement &element, const VyProp
         element.setAttribute(attributeName(property), value.toInt());
     else if (value.userType() == QMetaType::Double)
         element.setAttribute(attributeName(property), value.toDouble());
-    else
+    else if (value.userType() != QMetaType::QColor || value.value<QColor>().isValid()) // as a text, none would be black
         element.setAttribute(attributeName(property), value.toString());
 }
 

@@ -54,6 +54,13 @@ QColor VyReportItemCheck::foregroundColor() const
     return m_foregroundColor->value().value<QColor>();
 }
 
+void VyReportItemCheck::fillLook(OROCheck &check) const
+{
+    check.setCheckType(checkStyle());
+    check.setForegroundColor(foregroundColor());
+    check.setLineStyle(lineStyle());
+}
+
 int VyReportItemCheck::render(OROPage *page, OROSection *section, const QPointF &offset, const QVariant &value, ZpScriptHandler *script)
 {
     if (!page && !section)
@@ -61,9 +68,7 @@ int VyReportItemCheck::render(OROPage *page, OROSection *section, const QPointF 
     auto check = std::make_unique<OROCheck>();
     check->setPosition(position().toScene() + offset);
     check->setSize(size().toScene());
-    check->setCheckType(checkStyle());
-    check->setForegroundColor(foregroundColor());
-    check->setLineStyle(lineStyle());
+    fillLook(*check);
     check->setValue(isChecked(value, script));
     addToSection(section, *check);
     addToPage(page, std::move(check));

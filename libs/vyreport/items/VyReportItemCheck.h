@@ -3,6 +3,7 @@
 
 #include "VyReportItemBase.h"
 
+class OROCheck;
 class QDomNode;
 
 /// Prints a check box.
@@ -18,6 +19,7 @@ public:
     /// "Cross", "Tick" or "Dot".
     QString checkStyle() const;
     QColor foregroundColor() const;
+    void fillLook(OROCheck &check) const; ///< On pages and in the designer alike.
 
     /// Counts without a data source; only scripts set it.
     bool value() const { return m_value; }
