@@ -570,12 +570,9 @@ void ProgressReport::finish(const DateTime &time)
     const QDate last = m_done.entryDate();
     const QDate day = m_done.startTime() < time ? time.addSecs(-1).date() : time.date(); // midnight ends a day
     m_until = time.seconds();
-    if (m_done.percentFinished() != 100) {
-        const QDate reported = last.isValid() ? qMax(last, day) : day;
-        if (m_done.entry(last).areHoursTyped && !m_done.contains(reported)) // who tells hours day by day has told them all
-            setUsed(reported, Duration());
-        setPercent(reported, 100);
-    } else if (!m_done.entryDateBefore(last).isValid() || m_done.entryDateBefore(last) < day)
+    if (m_done.percentFinished() != 100)
+        setPercent(last.isValid() ? qMax(last, day) : day, 100);
+    else if (!m_done.entryDateBefore(last).isValid() || m_done.entryDateBefore(last) < day)
         move(last, day);
     m_done.setFinished(true);
     m_done.setFinishTime(time);

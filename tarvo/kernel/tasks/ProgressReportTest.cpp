@@ -88,14 +88,6 @@ private Q_SLOTS:
             r.setPercent(day(3), 100);
             r.finish(DateTime(day(1), QTime(17, 0)));
         }) << "Tue 100 % 40h 0h";
-        QTest::newRow("called off by somebody who tells hours") << Report([](auto &r) {
-            r.setUsed(day(0), hours(5));
-            r.finish(DateTime(day(1), QTime(17, 0)));
-        }) << "Mon 0 % 5h 35h, Tue 100 % 0h 0h";
-        QTest::newRow("a day whose hours were told has no more") << Report([](auto &r) {
-            r.setUsed(day(0), hours(5));
-            r.setPercent(day(1), 50);
-        }) << "Mon 0 % 5h 35h, Tue 50 % 8h 20h";
         QTest::newRow("not finished after all") << Report([](auto &r) {
             r.setPercent(day(0), 20);
             r.finish(DateTime(day(1), QTime(17, 0)));

@@ -145,18 +145,6 @@ private Q_SLOTS:
             h.report().setPercent(day(2), 40);
             h.report().setPercent(day(0), 20);
         }) << 360.0 << 32.0 << 48.0;
-        QTest::newRow("a weekend of work") << Event([](House &h) {
-            h.report().setPercent(day(4), 50);
-            h.report().setPercent(day(5), 60);
-            h.report().setPercent(day(6), 65);
-        }) << 580.0 << 52.0 << 28.0;
-        QTest::newRow("a weekend of work after a Friday but for some minutes") << Event([](House &h) {
-            delete h.hang->takeRequest(h.hang->resourceRequests(false).last());
-            h.hang->estimate()->setExpectedEstimate(48);
-            h.calculate(0);
-            h.report().setPercent(day(4), 33);
-            h.report().setPercent(day(6), 43);
-        }) << 206.4 << 20.64 << 27.36;
         QTest::newRow("a day without news says what was corrected before it") << Event([](House &h) {
             h.report().setPercent(day(3), 90);
             h.report().setNote(day(4), QStringLiteral("wet"));

@@ -36,7 +36,6 @@ private:
     QVector<Completion::Work> planned(const QDate &from, const QDate &to) const;
     QVector<Completion::Work> plannedAndNotTold(const QDate &from) const;
     void addWorkOfAll(const QDate &from, const Duration &hours, QVector<Completion::Work> *work) const;
-    Duration daysOff(const QDate &from) const;
     Duration freeTime(const QString &id, const QDate &day, const QVector<Completion::Work> &work) const;
 
     const Completion &m_done;
