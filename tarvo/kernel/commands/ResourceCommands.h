@@ -2,7 +2,6 @@
 // People, material and what others have booked of them
 #pragma once
 
-#include "MacroCommand.h"
 #include "ObjectCmd.h"
 #include "Resource.h"
 #include "ResourceGroup.h"
@@ -94,13 +93,6 @@ private:
     Resource *m_team;
     QString m_memberId;
     QStringList m_former;
-};
-
-/// Work that was told before somebody had a rate costs his first one. Once he has told work for that, another one leaves it as it is.
-class MONDRELKERNEL_EXPORT SetRateCmd : public MacroCommand
-{
-public:
-    SetRateCmd(Resource *resource, double rate, const QString &text = QString());
 };
 
 class MONDRELKERNEL_EXPORT ModifyResourceCalendarCmd : public NamedCommand

@@ -115,7 +115,6 @@ inline const QVector<RandomCommands::Kind> &RandomCommands::kinds()
         {"remove resource", [](R &r) { return on(r.resource(), [&](Resource *x) { return new RemoveResourceCmd(x->parentGroup(), x); }); }},
         {"add team member", [](R &r) { return on(r.resource(), [&](Resource *x) { return new AddResourceTeamCmd(x, r.resource()->id()); }); }},
         {"remove team member", [](R &r) { return on(r.resource(), [&](Resource *x) { return new RemoveResourceTeamCmd(x, x->teamMemberIds().value(0)); }); }},
-        {"set rate", [](R &r) { return on(r.resource(), [&](Resource *x) { return new SetRateCmd(x, r.number(3) * 10); }); }},
         {"set resource calendar", [](R &r) { return on(r.resource(), [&](Resource *x) { return new ModifyResourceCalendarCmd(x, r.calendar()); }); }},
         {"add external booking", [](R &r) { return on(r.resource(), [&](Resource *x) {
              const DateTime start = r.time();

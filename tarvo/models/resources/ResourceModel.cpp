@@ -55,11 +55,6 @@ VyUndoCommand *setAccount(Resource &resource, const QVariant &number, const QStr
     return new SetValueCmd(&resource, &Resource::account, &Resource::setAccount, account, undoText);
 }
 
-VyUndoCommand *setRate(Resource &resource, const QVariant &rate, const QString &undoText, long)
-{
-    return new SetRateCmd(&resource, rate.toDouble(), undoText);
-}
-
 const QVector<ColumnOf<Resource>> &resourceColumns()
 {
     using Kind = CellKind;
@@ -72,7 +67,7 @@ const QVector<ColumnOf<Resource>> &resourceColumns()
         {ki18n("Limit (%)"), Kind::Number, get<&Resource::units>, set<&Resource::units, &Resource::setUnits>},
         {ki18n("Available From"), Kind::Time, get<&Resource::availableFrom>, set<&Resource::availableFrom, &Resource::setAvailableFrom>},
         {ki18n("Available Until"), Kind::Time, get<&Resource::availableUntil>, set<&Resource::availableUntil, &Resource::setAvailableUntil>},
-        {ki18n("Normal Rate"), Kind::Money, get<&Resource::normalRate>, setRate},
+        {ki18n("Normal Rate"), Kind::Money, get<&Resource::normalRate>, set<&Resource::normalRate, &Resource::setNormalRate>},
         {ki18n("Overtime Rate"), Kind::Money, get<&Resource::overtimeRate>, set<&Resource::overtimeRate, &Resource::setOvertimeRate>},
         {ki18n("Account"), Kind::Choice, accountNumber, setAccount, accountNames},
     };
