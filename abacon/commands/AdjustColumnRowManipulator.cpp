@@ -68,11 +68,13 @@ void setWidths(Sheet *sheet, const Sizes &widths)
     });
 }
 
-void setHeights(Sheet *sheet, const Sizes &heights, bool areOptimal)
+void setHeights(Sheet *sheet, const Sizes &heights)
 {
     if (!heights.empty()) // there is no row 0
-        sheet->resizeLines([&] { sheet->rowFormats()->setRowHeights(1, {heights.begin() + 1, heights.end()}, areOptimal); });
+        sheet->resizeLines([&] { sheet->rowFormats()->setOptimalHeights(1, {heights.begin() + 1, heights.end()}); });
 }
+
+constexpr double margins = 2; // above and below a text; other programs do with less
 }
 
 AdjustColumnRowManipulator::AdjustColumnRowManipulator(VyUndoCommand *parent)
@@ -118,13 +120,23 @@ void AdjustColumnRowManipulator::fitRows()
     Sizes heights;
     visitCells(sheet(), rects(), [&](const Cell &cell) { enlarge(heights, cell.row(), cells.height(cell)); });
     std::replace(heights.begin(), heights.end(), 0.0, noSize);
-    setHeights(sheet(), heights, false);
+    setHeights(sheet(), heights);
+}
+
+/// Whether there is more room than a usual text needs, be it that a row has grown or that somebody has made it higher.
+static bool hasHighRows(const Sheet *sheet, const QRect &cells)
+{
+    const double usual = sheet->map()->defaultRowFormat()->height();
+    for (int row = cells.top(), last = 0; row <= cells.bottom(); row = last + 1) {
+        if (sheet->rowFormats()->rowHeight(row, &last) > usual + margins)
+            return true;
+    }
+    return false;
 }
 
 /// The rows that have grown with a text, if there are any.
 static QVector<LineRun> grownRows(const Sheet *sheet, const QRect &cells)
 {
-    constexpr double margins = 2; // other programs do with less
     const double usual = sheet->map()->defaultRowFormat()->height();
     const RowFormatStorage *const rows = sheet->rowFormats();
     QVector<LineRun> grown;
@@ -141,7 +153,6 @@ static QVector<LineRun> grownRows(const Sheet *sheet, const QRect &cells)
 
 void AdjustColumnRowManipulator::followText(Sheet *sheet, const Region &changed)
 {
-    constexpr double margins = 2; // above and below the text; others do with less
     const RowFormatStorage *const rows = sheet->rowFormats();
     const double usual = sheet->map()->defaultRowFormat()->height();
     NeededSizes cells(sheet);
@@ -169,7 +180,7 @@ void AdjustColumnRowManipulator::followText(Sheet *sheet, const Region &changed)
         if (needed[std::size_t(row)] == noSize)
             continue;
         const double present = rows->rowHeight(row);
-        double height = std::max(needed[std::size_t(row)], usual);
+        double height = std::max(needed[std::size_t(row)], std::min(usual, present)); // other programs make lower rows
         if (height < present) { // unless another of its cells needs that
             visitCells(sheet, {QRect(1, row, lastColumn, 1)}, [&](const Cell &cell) { height = std::max(height, cells.height(cell)); });
         }
@@ -178,13 +189,13 @@ void AdjustColumnRowManipulator::followText(Sheet *sheet, const Region &changed)
     }
     if (heights.empty())
         return;
-    setHeights(sheet, heights, true);
+    setHeights(sheet, heights);
     sheet->map()->addDamage(new SheetDamage(sheet, SheetDamage::Content | SheetDamage::Rows));
 }
 
 void AdjustColumnRowManipulator::followMovedText(Sheet *sheet, const QRect &cells)
 {
-    if (!grownRows(sheet, cells).isEmpty())
+    if (hasHighRows(sheet, cells))
         followText(sheet, Region(cells, sheet));
 }
 
@@ -202,8 +213,8 @@ static bool hasHighLooks(const Sheet *sheet, const QRect &cells)
 void AdjustColumnRowManipulator::followPastedText(Sheet *sheet, const QRect &cells, const Region &source)
 {
     const QVector<QRect> copied = source.rects();
-    const bool wasHigh = std::any_of(copied.begin(), copied.end(), [&](const QRect &rect) { return !grownRows(source.firstSheet(), rect).isEmpty(); });
-    if (wasHigh || !grownRows(sheet, cells).isEmpty() || hasHighLooks(sheet, cells))
+    const bool wasHigh = std::any_of(copied.begin(), copied.end(), [&](const QRect &rect) { return hasHighRows(source.firstSheet(), rect); });
+    if (wasHigh || hasHighRows(sheet, cells) || hasHighLooks(sheet, cells))
         followText(sheet, sheet->unfiltered(Region(cells, sheet)));
 }
 

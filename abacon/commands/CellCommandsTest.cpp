@@ -21,6 +21,7 @@
 #include "PlainText.h"
 #include "PrecisionCommand.h"
 #include "RenameSheetCommand.h"
+#include "ResizeRowManipulator.h"
 #include "SeriesManipulator.h"
 #include "ShiftManipulator.h"
 #include "Snippet.h"
@@ -1230,6 +1231,13 @@ void CellCommandsTest::rowsFollowMovedTexts()
     removal->setValue(Value(""));
     QVERIFY(run(removal, "A1:C5"));
     QCOMPARE(high(), QString("6"));
+    auto *const byHand = new ResizeRowManipulator;
+    byHand->setSize(50);
+    QVERIFY(run(byHand, "A6"));
+    auto *const anotherShift = new ShiftManipulator;
+    anotherShift->setDirection(ShiftManipulator::ShiftDown);
+    QVERIFY(run(anotherShift, "A6"));
+    QCOMPARE(high(), QString("6 7"));
     while (canvas->stack.canUndo())
         canvas->stack.undo();
     QCOMPARE(high(), QString());

@@ -477,6 +477,23 @@ void SheetViewTest::rowsFollowTheirText()
     other.workOn(Region(QRect(1, 3, 1, 1), m_sheet));
     other.redo();
     QCOMPARE(height(3), 9.0);
+    AdjustColumnRowManipulator fitting;
+    fitting.setFitRows(true);
+    fitting.workOn(Region(QRect(1, 3, 1, 1), m_sheet));
+    fitting.redo();
+    StyleCommand largest;
+    largest.setFontSize(48);
+    largest.workOn(Region(QRect(1, 3, 1, 1), m_sheet));
+    largest.redo();
+    QVERIFY(height(3) > 48);
+    const double lower = usual - 3; // as other programs have them
+    m_sheet->rowFormats()->setOptimalHeights(4, {lower});
+    Style small;
+    small.setFontSize(6);
+    cell("A4").setStyle(small);
+    cell("A4").parseUserInput("fits");
+    AdjustColumnRowManipulator::followText(m_sheet, Region(QRect(1, 4, 1, 1), m_sheet));
+    QCOMPARE(height(4), lower);
 
     SortManipulator sort;
     sort.setCopyFormat(true);

@@ -224,10 +224,10 @@ void RowFormatStorage::setRowHeight(int firstRow, int lastRow, double height)
     setOptimalHeight(firstRow, lastRow, false);
 }
 
-void RowFormatStorage::setRowHeights(int firstRow, const std::vector<double> &heights, bool areOptimal)
+void RowFormatStorage::setOptimalHeights(int firstRow, const std::vector<double> &heights)
 {
     std::vector<double> newHeights = heights;
-    std::vector<bool> optimal(heights.size(), areOptimal);
+    std::vector<bool> optimal(heights.size(), true);
     for (std::size_t i = 0; i < heights.size(); ++i) {
         if (heights[i] >= 0)
             continue;

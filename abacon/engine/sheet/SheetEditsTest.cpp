@@ -544,7 +544,7 @@ void SheetEditsTest::shapesStayOnTheirCells()
         [&] { sheet->rowFormats()->setHidden(1, 10, true); },
         [&] { sheet->nonDefaultColumnFormat(2)->setHidden(true); },
         [&] { sheet->nonDefaultColumnFormat(3)->setHidden(true); },
-        [&] { sheet->rowFormats()->setRowHeights(9, {30, -1, 50, 70}, true); },
+        [&] { sheet->rowFormats()->setOptimalHeights(9, {30, -1, 50, 70}); },
         [&] { sheet->rowFormats()->setHidden(1, 10, false); },
     };
     for (const auto &change : changes) {
