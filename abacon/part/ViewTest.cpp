@@ -155,7 +155,8 @@ View *ViewTest::showWindow()
 /// The cells as the screen shows them, without painting them anew.
 static QImage pictureOf(const View *view)
 {
-    QTest::qWait(20);
+    for (int turn = 0; turn < 5; ++turn) // of the event loop, through which a change goes, however busy the machine is
+        QTest::qWait(4);
     const QWidget *const canvas = view->canvasWidget();
     const QPoint corner = canvas->mapTo(view->window(), QPoint());
     return canvas->screen()->grabWindow(view->window()->winId(), corner.x(), corner.y(), canvas->width(), canvas->height()).toImage();
