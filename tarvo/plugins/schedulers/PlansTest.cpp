@@ -351,6 +351,26 @@ private Q_SLOTS:
         QCOMPARE(SampleProject::when(brief), QStringLiteral("Mon 08:00 - Mon 17:00"));
     }
 
+    void newTasksComeWithWhoWaits_data() { areShort_data(); }
+
+    void newTasksComeWithWhoWaits()
+    {
+        QFETCH(QString, scheduler);
+        SampleProject plan;
+        Resource *anna = plan.addResource(QStringLiteral("Anna"));
+        Task *dig = plan.addTask(QStringLiteral("Dig"), 8, anna), *paint = plan.addTask(QStringLiteral("Paint"), 8, anna), *sweep = plan.addTask(QStringLiteral("Sweep"), 8, anna);
+        ScheduleManager *manager = plan.addManager();
+        m_schedulers.value(scheduler)->calculate(plan.project, manager, true);
+        Task *rest = plan.addTask(QStringLiteral("Rest"), 8, anna), *buy = plan.addTask(QStringLiteral("Buy"), 8, anna);
+        plan.link(buy, paint);
+        manager->setRecalculate(true);
+        manager->setRecalculateFrom(SampleProject::monday.startOfDay());
+        m_schedulers.value(scheduler)->calculate(plan.project, manager, true);
+        int day = 0;
+        for (const Task *task : {dig, buy, paint, sweep, rest})
+            QCOMPARE(task->startTime().date(), SampleProject::monday.addDays(day++));
+    }
+
     void areShort_data()
     {
         QTest::addColumn<QString>("scheduler");

@@ -30,7 +30,7 @@ private:
     bool setTimeFrame();
     void addTasks();
     void keepTurns();
-    int applicableConstraint(const Mondrel::Task &task);
+    int applicableConstraint(Mondrel::Task &task, int constraint);
     void applyTimeConstraint(const EnginePlan::TaskPair &task);
     void addDependencies(const EnginePlan::TaskPair &task);
     void addDependency(const Mondrel::Relation &relation, const EnginePlan::TaskPair &successor);
