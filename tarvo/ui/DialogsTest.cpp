@@ -459,6 +459,11 @@ void DialogsTest::reportsStartAndFinish()
     QVERIFY(!started->isChecked());
     QVERIFY(entries.setData(entries.index(0, CompletionEntryItemModel::Completed), 60));
     QVERIFY(started->isChecked() && !finished->isChecked());
+    auto *start = dialog.findChild<DateTimeField *>("startTime"), *finish = dialog.findChild<DateTimeField *>("finishTime");
+    const QDate earlier = today.addDays(-20);
+    QVERIFY(entries.setData(entries.index(0, CompletionEntryItemModel::Date), earlier));
+    QVERIFY(start->dateTime().date() <= earlier);
+    QVERIFY(entries.setData(entries.index(0, CompletionEntryItemModel::Date), today));
     finished->click();
     QCOMPARE(entries.index(0, CompletionEntryItemModel::Completed).data().toInt(), 100);
     finished->click();
@@ -466,7 +471,6 @@ void DialogsTest::reportsStartAndFinish()
     QVERIFY(entries.setData(entries.index(0, CompletionEntryItemModel::Completed), 100));
     QVERIFY(finished->isChecked());
 
-    auto *start = dialog.findChild<DateTimeField *>("startTime"), *finish = dialog.findChild<DateTimeField *>("finishTime");
     const QDateTime ended = start->dateTime().addSecs(3600);
     finish->setDateTime(ended);
     QCOMPARE(finish->dateTime(), ended);

@@ -214,8 +214,7 @@ bool CompletionEntryItemModel::setData(const QModelIndex &index, const QVariant 
         return false;
     if (m_completion->entries().keys() != m_dates)
         refresh();
-    else
-        othersChanged();
+    othersChanged();
     return true;
 }
 
