@@ -479,9 +479,11 @@ void ModelsTest::reportedProgress()
     QCOMPARE(completion.remainingEffort(), Duration());
     QVERIFY(!isEditable(NodeModel::NodeCompleted));
 
+    BuiltinSchedulerPlugin(nullptr).calculate(sample.project, sample.addManager(), true);
     QVERIFY(!model.setData(model.index(milestone, NodeModel::NodeCompleted), 0));
     QVERIFY(model.setData(model.index(milestone, NodeModel::NodeCompleted), 1));
     QVERIFY(milestone->completion().finished());
+    QCOMPARE(milestone->completion().startTime(), milestone->completion().finishTime());
     QCOMPARE(model.index(milestone, NodeModel::NodeCompleted).data().toString(), QString("100"));
     while (stack.canUndo())
         stack.undo();

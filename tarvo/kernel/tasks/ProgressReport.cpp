@@ -567,6 +567,8 @@ void ProgressReport::finishWith(const QDate &day)
 
 void ProgressReport::finish(const DateTime &time)
 {
+    if (m_plan.task().type() == Node::Type_Milestone) // which takes no time
+        start(time);
     const QDate last = m_done.entryDate();
     const QDate day = m_done.startTime() < time ? time.addSecs(-1).date() : time.date(); // midnight ends a day
     m_until = time.seconds();

@@ -53,11 +53,8 @@ QLabel *nameLabel(const Task &task)
 DateTime reachedTime(const Task &milestone)
 {
     Completion done(milestone.completion());
-    if (!done.finished()) {
-        ProgressReport report(done, PlannedWork(milestone));
-        report.start();
-        report.finish();
-    }
+    if (!done.finished())
+        ProgressReport(done, PlannedWork(milestone)).finish();
     return done.finishTime();
 }
 
