@@ -315,18 +315,20 @@ private Q_SLOTS:
         report.setPercent(SampleProject::monday, 20);
         report.setRemaining(SampleProject::monday, Duration(20, Duration::Unit_Hour));
         paint->estimate()->setExpectedEstimate(80);
+        paint->setConstraint(Node::MustFinishOn);
         plan.addTask(QStringLiteral("Sweep"), 8, anna)->setConstraint(Node::MustStartOn);
         manager->setBackward(true);
         manager->setRecalculate(true);
         manager->setRecalculateFrom(SampleProject::monday.addDays(1).startOfDay());
         manager->clearLogs();
         m_schedulers.value(scheduler)->calculate(plan.project, manager, true);
+        QCOMPARE(manager->calculationResult(), int(ScheduleManager::Result_Done));
         QStringList messages;
         const auto entries = manager->logs();
         for (const Schedule::Log &entry : entries)
             messages << entry.message;
         for (const char *message : {"What remains is planned forward from now on, although \"Backward\" was chosen.", "The constraint has no date and is ignored: Sweep",
-                                    "\"Paint\" takes another 20.0h, as its last report says; by its estimate it would be 64.0h."})
+                                    "The constraint has no date and is ignored: Paint", "\"Paint\" takes another 20.0h, as its last report says; by its estimate it would be 64.0h."})
             QVERIFY2(messages.contains(QLatin1String(message)), qPrintable(messages.join('\n')));
     }
 
@@ -358,7 +360,8 @@ private Q_SLOTS:
         QFETCH(QString, scheduler);
         SampleProject plan;
         Resource *anna = plan.addResource(QStringLiteral("Anna"));
-        Task *dig = plan.addTask(QStringLiteral("Dig"), 8, anna), *paint = plan.addTask(QStringLiteral("Paint"), 8, anna), *sweep = plan.addTask(QStringLiteral("Sweep"), 8, anna);
+        Task *dig = plan.addTask(QStringLiteral("Dig"), 8, anna), *paint = plan.addTask(QStringLiteral("Paint"), 8, anna);
+        Task *sweep = plan.addTask(QStringLiteral("Sweep"), 8, anna);
         ScheduleManager *manager = plan.addManager();
         m_schedulers.value(scheduler)->calculate(plan.project, manager, true);
         Task *rest = plan.addTask(QStringLiteral("Rest"), 8, anna), *buy = plan.addTask(QStringLiteral("Buy"), 8, anna);

@@ -24,6 +24,7 @@ public:
     struct TaskPair {
         Quarn::Task *engine;
         Mondrel::Task *planner;
+        int counted; ///< the constraint that its dates allow
         int constraint; ///< as it is applied: not each one makes sense in each calculation
         bool isDateIgnored; ///< because it has passed
         bool isBegun; ///< Only the rest of it is planned.

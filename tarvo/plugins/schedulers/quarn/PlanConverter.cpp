@@ -136,7 +136,7 @@ void PlanConverter::addTasks()
         const bool isBegun = m_recalculate && task->completion().started();
         const bool isDateIgnored = !isBegun && constraint == Node::AsSoonAsPossible && constraint != counted.constraint;
         converted->setBegun(isBegun);
-        m_plan.tasks.append({converted, task, constraint, isDateIgnored, isBegun});
+        m_plan.tasks.append({converted, task, counted.constraint, constraint, isDateIgnored, isBegun});
         m_plan.plannerTasks.insert(converted, task);
     }
 }
@@ -187,10 +187,10 @@ void PlanConverter::applyTimeConstraint(const EnginePlan::TaskPair &task)
     const Time end = task.planner->constraintEndTime().seconds();
     const auto log = [&](const QString &text) { m_plan.job.logDebug(task.planner, nullptr, text); };
     task.engine->setScheduling(m_backward ? Quarn::Task::ALAP : Quarn::Task::ASAP);
-    task.engine->setPriority(priorityOf(task.isBegun ? task.planner->constraint() : task.constraint)); // as urgent as when it began
+    task.engine->setPriority(priorityOf(task.isBegun ? task.counted : task.constraint)); // as urgent as when it began
     switch (task.constraint) {
     case Node::AsSoonAsPossible:
-        if (task.isBegun && task.planner->constraint() == Node::MustFinishOn)
+        if (task.isBegun && task.counted == Node::MustFinishOn)
             task.engine->setMinEnd(scenario, qMax<Time>(end - 1, 0));
         break;
     case Node::AsLateAsPossible:
@@ -239,7 +239,7 @@ void PlanConverter::addDependency(const Mondrel::Relation &relation, const Engin
         m_plan.job.logWarning(successor.planner, nullptr,
                               i18nc("@info/plain", "Dependency type '%1' not handled. Using FinishStart.", relation.typeToString(true)));
     const bool startsFree = successor.constraint != Node::MustStartOn && successor.constraint != Node::FixedInterval
-        && !(successor.isBegun && successor.planner->hasFixedDate());
+        && !(successor.isBegun && priorityOf(successor.counted) >= FixedByDate);
     const int gap = gapOf(relation);
     const auto widen = [](Quarn::TaskDependency *dependency, Time gap) {
         // Several relations may join the same tasks, through their summary tasks.
@@ -277,7 +277,7 @@ int PlanConverter::gapOf(const Mondrel::Relation &relation)
 void PlanConverter::addRequest(const EnginePlan::TaskPair &task)
 {
     const Time end = task.planner->constraintEndTime().seconds();
-    if (task.isBegun && task.planner->constraint() == Node::MustFinishOn && end > m_project.getStart() && !setEstimate(task)) {
+    if (task.isBegun && task.counted == Node::MustFinishOn && end > m_project.getStart() && !setEstimate(task)) {
         task.engine->setSpecifiedPeriod(scenario, Quarn::Interval(m_project.getStart(), end - 1)); // all is done, but it waits for its date
         return;
     }
