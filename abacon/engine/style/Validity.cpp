@@ -7,6 +7,7 @@
 #include "ConditionText.h"
 #include "Formula.h"
 #include "Map.h"
+#include "NamedAreaManager.h"
 #include "Region.h"
 #include "RelativeFormula.h"
 #include "Sheet.h"
@@ -156,7 +157,8 @@ QStringList Validity::entries(const Cell &cell) const
 
     Sheet *sheet = cell.sheet();
     const QString reference = RelativeFormula::formulaFor(cell, d->formula, d->baseCellAddress).mid(1);
-    const Region region(reference, sheet->map(), sheet);
+    const QString named = sheet->map()->namedAreaManager()->expressionFor(reference, cell);
+    const Region region(named.isNull() ? reference : named.mid(1), sheet->map(), sheet);
     QStringList result;
     if (!region.isValid())
         return result;

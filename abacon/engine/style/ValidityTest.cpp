@@ -5,6 +5,7 @@
 #include "Cell.h"
 #include "GenValidationStyle.h"
 #include "Map.h"
+#include "NamedExpressions.h"
 #include "OdfLoadingContext.h"
 #include "Sheet.h"
 
@@ -60,6 +61,7 @@ void ValidityTest::initTestCase()
     const char *cities[] = {"Rome", "Oslo", "Bonn"};
     for (int row = 1; row <= 3; ++row)
         Cell(sheet, 5, row).setValue(Value(cities[row - 1]));
+    sheet->names().insert("Cities", "$E$1:$E$3");
 }
 
 void ValidityTest::init()
@@ -111,6 +113,7 @@ void ValidityTest::foreignRules_data()
     QTest::newRow("list") << "of:cell-content-is-in-list(\"a;b\";\"say \"\"x\"\")\")" << QVariant("say \"x\")") << QVariant("a");
     QTest::newRow("typed number of a list") << "of:cell-content-is-in-list(\"1\";\"2\")" << QVariant(2) << QVariant(3);
     QTest::newRow("list from cells") << "of:cell-content-is-in-list([.$E$1:.$E$3])" << QVariant("Oslo") << QVariant("Paris");
+    QTest::newRow("list under a name of the sheet") << "of:cell-content-is-in-list(Cities)" << QVariant("Oslo") << QVariant("Paris");
     QTest::newRow("bound from a cell") << "of:cell-content-is-whole-number() and cell-content()<=[.$F$1]" << QVariant(1000) << QVariant();
     QTest::newRow("formula") << "of:is-true-formula([.A1]>1.5)" << QVariant(1) << QVariant();
     QTest::newRow("half a range") << "of:cell-content-is-whole-number() and cell-content-is-between(5)" << QVariant(1) << QVariant();
