@@ -77,6 +77,7 @@ private Q_SLOTS:
     void placesOfShiftedCells();
     void namedArea();
     void sheets();
+    void sheetsInAnotherOrder();
     void sheetsThatFewRead();
     void renamedSheet();
     void manualSheet();
@@ -415,6 +416,20 @@ void RecalcManagerTest::sheets()
     QCOMPARE(value("A1"), QString("#REF!"));
     m_map->reviveSheet(other);
     enter("Other!A1=8");
+    QCOMPARE(value("A1"), QString("8"));
+}
+
+void RecalcManagerTest::sheetsInAnotherOrder()
+{
+    for (const char *name : {"Jan", "Feb", "Mar"})
+        m_map->addNewSheet(name);
+    enter("Jan!A1=1 Feb!A1=2 Mar!A1=4 A1==TESTTOTAL(Jan!A1:Mar!A1)");
+    QCOMPARE(value("A1"), QString("7"));
+    m_map->moveSheet("Feb", "Mar", false);
+    m_map->flushDamages();
+    QCOMPARE(value("A1"), QString("5"));
+    m_map->moveSheet("Feb", "Mar");
+    enter("Feb!A1=3");
     QCOMPARE(value("A1"), QString("8"));
 }
 

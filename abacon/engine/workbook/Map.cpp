@@ -9,6 +9,7 @@
 #include "CellStorage.h"
 #include "CutCells.h"
 #include "Damages.h"
+#include "DependencyGraph.h"
 #include "DependencyManager.h"
 #include "DocBase.h"
 #include "FormulaStorage.h"
@@ -433,6 +434,10 @@ void Map::moveSheet(const QString &from, const QString &to, bool before)
     const int target = before ? neighbour : neighbour + 1;
     d->sheets.move(source, source < target ? target - 1 : target);
     addDamage(new SheetDamage(findSheet(from), SheetDamage::Shown));
+    const DependencyGraph &graph = d->dependencyManager.graph();
+    const QSet<Cell> formulas = graph.dependingOnSheets() + graph.dependingOnPlaces(); // such as sums over several sheets
+    for (const Cell &formula : formulas)
+        addDamage(new CellDamage(formula, CellDamage::Formula | CellDamage::Value));
 }
 
 Sheet *Map::sheet(int index) const
