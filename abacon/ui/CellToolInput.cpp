@@ -65,32 +65,48 @@ static QRect othersThan(const QPoint &cell, QRect range)
     return range;
 }
 
+/// The empty cell behind a row or column. Null if something stands there, and for a block.
+static QPoint emptyCellBehind(const Sheet *sheet, const QRect &line)
+{
+    const bool isColumn = line.width() == 1;
+    const QPoint cell = line.bottomRight() + (isColumn ? QPoint(0, 1) : QPoint(1, 0));
+    const bool isFree = (isColumn || line.height() == 1) && Region::isValid(cell) && Cell(sheet, cell).isEmpty();
+    return isFree ? cell : QPoint();
+}
+
+static QRect numbersBeside(const Sheet *sheet, const QPoint &cell)
+{
+    QRect numbers = numbersBefore(sheet, cell, QPoint(0, -1));
+    if (numbers.isNull() && isBesideTotals(sheet, cell))
+        numbers = numbersAboveGap(sheet, cell);
+    if (numbers.isNull())
+        numbers = numbersBefore(sheet, cell, QPoint(-1, 0));
+    return numbers.isNull() ? numbersAboveGap(sheet, cell) : numbers;
+}
+
 void CellToolBase::autoSum()
 {
     deleteEditor(true);
-    if (!createEditor())
-        return;
     const Region marked = cellSelection()->marked();
     Sheet *const sheet = marked.firstSheet();
+    QRect range = Region::normalized(marked.lastRange());
+    const bool isFilled = !marked.isSingular() && !cellSelection()->cursorCell().isEmpty(); // a sum of the others would replace a summand
+    const QPoint behind = isFilled ? emptyCellBehind(sheet, range) : QPoint();
+    if (!behind.isNull())
+        cellSelection()->initialize(behind, sheet);
+    if (!createEditor())
+        return;
     const QPoint cell = cellSelection()->cursorCell().cellPosition();
-    const bool isProposal = marked.isSingular();
-    QRect range;
-    if (isProposal) {
-        range = numbersBefore(sheet, cell, QPoint(0, -1));
-        if (range.isNull() && isBesideTotals(sheet, cell))
-            range = numbersAboveGap(sheet, cell);
-        if (range.isNull())
-            range = numbersBefore(sheet, cell, QPoint(-1, 0));
-        if (range.isNull())
-            range = numbersAboveGap(sheet, cell);
-    } else {
-        range = othersThan(cell, Region::normalized(marked.lastRange()));
-    }
+    const bool isProposal = marked.isSingular() || (isFilled && behind.isNull());
+    if (marked.isSingular())
+        range = numbersBeside(sheet, cell);
+    else if (behind.isNull())
+        range = othersThan(cell, range);
     const QString text = "=SUM(" + (range.isNull() ? QString() : Region(range, sheet).name(sheet)) + ')';
     d->editor->setText(text, text.size() - 1);
     if (range.isNull())
         d->editedText = text; // a sum of nothing is no entry yet
-    if (!isProposal && !range.isNull())
+    else if (!isProposal)
         deleteEditor(true);
 }
 

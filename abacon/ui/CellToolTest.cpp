@@ -80,6 +80,7 @@ private Q_SLOTS:
     void newTextsLeadNowhere();
     void autoSum_data();
     void autoSum();
+    void sumBehindTheNumbers();
     void chooseFromTheColumn();
     void chooseFromManyTexts();
     void optionsFitTheirRoom();
@@ -636,6 +637,8 @@ void CellToolTest::autoSum_data()
     QTest::newRow("block") << QStringList{"A1 1"} << "A1" << "B5" << "=SUM()" << "";
     QTest::newRow("column") << QStringList{"A1 1", "A4 2"} << "A1" << "A5" << "" << "=SUM(A1:A4)";
     QTest::newRow("upwards") << QStringList{"A2 1"} << "A5" << "A1" << "" << "=SUM(A2:A5)";
+    QTest::newRow("numbers only") << QStringList{"A1 1", "A2 2", "A3 3"} << "A1" << "A3" << "" << "3"; // and not the sum of the others
+    QTest::newRow("without room behind them") << QStringList{"A1 1", "A2 2", "A3 x"} << "A1" << "A2" << "=SUM(A1)" << "2";
 }
 
 void CellToolTest::autoSum()
@@ -658,6 +661,18 @@ void CellToolTest::autoSum()
         QCOMPARE(Cell(sheet, cell).userInput(), entered);
         QCOMPARE(canvas->stack.count(), 0);
     }
+}
+
+void CellToolTest::sumBehindTheNumbers()
+{
+    fill({"A1 1", "B1 2", "B2 3"});
+    click("A1", "B1");
+    tool->action("autoSum")->trigger();
+    QCOMPARE(input("C1"), QString("=SUM(A1:B1)"));
+    click("B2", "B1");
+    tool->action("autoSum")->trigger();
+    QCOMPARE(input("B3"), QString("=SUM(B1:B2)"));
+    QCOMPARE(canvas->selection.name(), QString("B3"));
 }
 
 void CellToolTest::chooseFromTheColumn()
