@@ -724,6 +724,12 @@ void FunctionsTest::foundCircles_data()
     QTest::newRow("not chosen") << "A2==IF(1;5;OFFSET(A1;1;0))" << "A2=5";
     QTest::newRow("only a place") << "A2==ROW(OFFSET(A1;1;0))" << "A2=2";
     QTest::newRow("chain") << "A4==OFFSET(A1;0;0) A2==OFFSET(A3;1;0) A1=5" << "A2=5 A4=5";
+    QTest::newRow("only named: another cell of the range") << "A2=7 C1==INDEX(A1:D9;2;1) D3==SUM(C1:C2) E1==D3" << "C1=7 D3=7 E1=7";
+    QTest::newRow("only named: found beside the formula") << "A2=7 B2=5 C1==VLOOKUP(7;A1:C9;2;0) C2==HLOOKUP(7;A2:C9;1;0) C3==HLOOKUP(8;A2:C9;1;0) C4==HLOOKUP(8;A4:C9;1)" << "C1=5 C2=7 C3=#N/A C4=#CIRCLE!";
+    QTest::newRow("only named: the other way round") << "A1=0 B1==IF(A1;5;C1/2) C1==IF(A1;B1*2;8) A1=1" << "B1=5 C1=10";
+    QTest::newRow("only named: until it is chosen") << "A1=1 A2==INDEX(A1:A2;A1;1) A1=2" << "A2=#CIRCLE!";
+    QTest::newRow("only named: beside what is found") << "A1=1 B1==OFFSET(A1;0;0) A2=6 C1==INDEX(A1:C2;B1+1;1)" << "C1=6";
+    QTest::newRow("what counts errors reads them") << "A1==IFERROR(A1+1;7) B1==COUNT(A1:B2)" << "A1=#CIRCLE! B1=#CIRCLE!";
 }
 
 void FunctionsTest::foundCircles()

@@ -8,6 +8,8 @@ namespace Orvanta::Abacon::Functions
 /// One of the arguments as result; a reference stays one.
 static Value argument(const Call &call, int index)
 {
+    if (call.extra)
+        call.extra->chosen = index;
     if (call.isReference(index))
         call.extra->result = call.region(index);
     return call.args.at(index).isNull() ? Value(0) : call.args.at(index);

@@ -5,6 +5,7 @@
 #include "CellStorage.h"
 #include "ColumnIndex.h"
 #include "Formula.h"
+#include "FormulaSources.h"
 #include "Limits.h"
 #include "Map.h"
 #include "Sheet.h"
@@ -174,7 +175,17 @@ static Value lookUp(const Call &call, Value wanted, Range table, int index, std:
     if (index > lines)
         return Value::errorREF();
     const Line keys(table.value, isHorizontal);
-    const int position = isSorted.value_or(true) ? keys.findSorted(searched(call, wanted)) : keys.find(call, searched(call, wanted));
+    const bool looksAtAll = isSorted.value_or(true);
+    const int position = looksAtAll ? keys.findSorted(searched(call, wanted)) : keys.find(call, searched(call, wanted));
+    if (call.extra && call.extra->read) {
+        const int length = int(isHorizontal ? table.value.columns() : table.value.rows());
+        const int count = looksAtAll || position < 0 ? length : position + 1;
+        Sheet *const sheet = call.region(1).firstSheet();
+        const QPoint corner = call.region(1).firstRange().topLeft();
+        *call.extra->read = {{sheet, QRect(corner, isHorizontal ? QSize(count, 1) : QSize(1, count))}};
+        if (position >= 0)
+            call.extra->read->append({sheet, QRect(corner + (isHorizontal ? QPoint(position, index - 1) : QPoint(index - 1, position)), QSize(1, 1))});
+    }
     if (position < 0)
         return Value::errorNA();
     const Value found = Line(table.value, isHorizontal, unsigned(index - 1)).at(position);
@@ -246,7 +257,11 @@ static Value index(const Call &call, Range range, std::optional<int> row, std::o
     if (wantedRow < 0 || wantedColumn < 0 || wantedRow > rows || wantedColumn > columns)
         return Value::errorREF();
     const QRect part(qMax(0, wantedColumn - 1), qMax(0, wantedRow - 1), wantedColumn == 0 ? columns : 1, wantedRow == 0 ? rows : 1);
-    return areas.isEmpty() ? arrayPart(range.value, part) : cells(call, part.translated(cellRect.topLeft()), region.firstSheet());
+    if (areas.isEmpty())
+        return arrayPart(range.value, part);
+    if (call.extra->read)
+        call.extra->read->clear(); // who takes the reference reads it
+    return cells(call, part.translated(cellRect.topLeft()), region.firstSheet());
 }
 
 static Value offset(const Call &call, Range, int rows, int columns, std::optional<int> height, std::optional<int> width)

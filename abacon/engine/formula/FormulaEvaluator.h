@@ -45,6 +45,8 @@ public:
     Value conditionResult();
     /// The cells that it has read and no reference names, but only the calculation finds out: OFFSET, INDIRECT.
     const QVector<SheetRange> &foundSources() const { return *m_foundSources; }
+    /// Calculates it to find all cells that it reads. Those may be fewer than it names.
+    QVector<SheetRange> readSources();
 
     /// Goes through the formula without calculating it.
     FormulaSources sources();
@@ -78,6 +80,7 @@ private:
         bool isArray; // stands itself where arrays are calculated
         bool isWhole; // its result is taken whole
         QSize checkedCells{}; // the range in which SUMIF looks
+        QVector<int> sourcesBefore{}; // each of its arguments, if all are noted
     };
 
     Operand operand();
@@ -104,7 +107,8 @@ private:
     Value readValues(Sheet *sheet, const QRect &rect) const;
     Value wholeValue(const Region &region) const;
     Value valueOf(const Operand &operand, bool whole) const;
-    void noteSources(const Operand &operand);
+    void forgetUnchosen(const QVector<int> &sourcesBefore, int chosen);
+    void noteSources(const Operand &operand, bool whole, QVector<SheetRange> *sources) const;
     Operand takeOperand();
     Value takeValue(bool whole);
 
@@ -135,6 +139,7 @@ private:
     mutable std::optional<bool> m_isArrayFormula; // once somebody has asked
     std::vector<bool> m_needsReference; // for each code that reads a cell, whether more than its value counts
     bool m_isCondition = false;
+    bool m_notesAll = false; // that it reads, not only what no reference names
     int m_nameDepth = 0; // of names that stand for formulas with names
     int m_ownFollowedNames = 0;
     int *const m_followedNames = &m_ownFollowedNames; // in the formula of the cell and all that its names stand for

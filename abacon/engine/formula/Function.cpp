@@ -254,6 +254,7 @@ Value Function::exec(const QVector<Value> &args, ValueCalc *calc, FuncExtra *ext
 Value Function::execElement(QVector<Value> args, unsigned column, unsigned row, ValueCalc *calc, const FuncExtra *extra, Region &place) const
 {
     FuncExtra own = extra ? *extra : FuncExtra();
+    own.read = nullptr; // is about all of them
     for (int i = 0; i < args.count(); ++i) {
         const Value array = args.at(i);
         if (!array.isArray() || !takesApart(i, extra))

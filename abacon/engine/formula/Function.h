@@ -13,6 +13,7 @@ class Function;
 class Sheet;
 class Value;
 class ValueCalc;
+struct SheetRange;
 
 /// The cells that an argument was read from; all −1 for one that is no reference.
 struct RangeInfo {
@@ -36,6 +37,8 @@ struct FuncExtra {
     QVector<QVector<Region>> places; ///< of an argument that was read at several places, where each of its elements stands
     Region result; ///< set by functions that answer a reference, such as OFFSET
     QVector<Region> results; ///< the same when they are called for each element of an array
+    int chosen = -1; ///< set by functions that choose: the argument that became the result
+    QVector<SheetRange> *read = nullptr; ///< if somebody wants to know: the ranges, corrected by functions that read less of them (INDEX, VLOOKUP)
 };
 
 /// How a function is written: a free function over the values of its arguments.

@@ -14,6 +14,7 @@ static auto rowwise(const ColumnRun &run)
 
 CalculationOrder::CalculationOrder(const DependencyGraph &graph, const ColumnRuns &formulas, By by, const MayGoOn &mayGoOn, const FoundSources &found)
     : m_graph(graph)
+    , m_by(by)
     , m_mayGoOn(mayGoOn)
     , m_found(found)
 {
@@ -61,7 +62,7 @@ void CalculationOrder::begin(int run)
     m_number[run] = m_lowest[run] = ++m_visited;
     m_isStopped |= m_visited % often == 0 && !m_mayGoOn();
     m_circle.push_back(run);
-    m_path.push_back({run, m_graph.ranges(m_runs[run])});
+    m_path.push_back({run, m_by == By::Found ? DependencyGraph::Ranges() : m_graph.ranges(m_runs[run])});
     if (m_found.isEmpty())
         return;
     for (const SheetRange &range : m_found.value(m_runs[run].cell(m_runs[run].first)))
@@ -114,7 +115,7 @@ void CalculationOrder::add(const std::vector<int>::iterator &firstMember, bool r
     using OwnSources = DependencyGraph::OwnSources;
     if (m_circle.end() - firstMember == 1) {
         const ColumnRun &run = m_runs[*firstMember];
-        const OwnSources ownSources = readsItself ? m_graph.ownSources(run) : OwnSources::None;
+        const OwnSources ownSources = !readsItself ? OwnSources::None : (m_by == By::Found ? OwnSources::Circular : m_graph.ownSources(run));
         if (ownSources != OwnSources::Circular)
             return m_steps.push_back({run, ownSources});
     }

@@ -25,6 +25,7 @@ public:
     enum class By {
         Run,
         Cell, ///< where formulas may read what no reference tells: then even this order can be seen in their results
+        Found, ///< single formulas that read only what has been found
     };
     /// Asked from time to time. The order is of no use once it has answered false.
     using MayGoOn = std::function<bool()>;
@@ -56,6 +57,7 @@ private:
     int firstOpen(int position);
 
     const DependencyGraph &m_graph;
+    const By m_by;
     const MayGoOn &m_mayGoOn;
     const FoundSources m_found;
     std::vector<ColumnRun> m_runs; // by sheet, column, row

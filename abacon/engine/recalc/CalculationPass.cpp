@@ -88,10 +88,12 @@ bool CalculationPass::calculate(ColumnRuns formulas)
     mayGoOn();
     const CalculationOrder found = order(formulas, CalculationOrder::By::Run);
     auto next = found.steps().begin();
-    for (; next != found.steps().end() && mayGoOn(); ++next) {
-        calculate(*next);
+    while (next != found.steps().end() && mayGoOn()) {
+        const auto behind = behindCircle(next, found.steps().end());
+        calculate(next, behind);
         if (m_isStopped)
             break;
+        next = behind;
     }
     if (!m_isStopped)
         calculateVolatile(last);
@@ -139,10 +141,11 @@ void CalculationPass::calculateVolatile(const ColumnRuns &formulas)
     const QSet<Cell> &readingUnnamed = m_graph.readingUnnamedCells();
     const CalculationOrder found = order(formulas, readingUnnamed.isEmpty() ? By::Run : By::Cell);
     bool hasChanged = false;
-    for (const Step &step : found.steps()) {
+    for (auto next = found.steps().begin(); next != found.steps().end();) {
         if (!mayGoOn())
             return;
-        hasChanged |= calculate(step);
+        const auto behind = behindCircle(next, found.steps().end());
+        hasChanged |= calculate(std::exchange(next, behind), behind);
     }
     if (hasChanged && !readingUnnamed.isEmpty())
         settleAll();
@@ -198,6 +201,41 @@ bool CalculationPass::settle(const Steps &steps)
     return !hasChanged;
 }
 
+/// The formulas of a circle follow each other; others stand alone.
+CalculationPass::Steps::const_iterator CalculationPass::behindCircle(Steps::const_iterator first, Steps::const_iterator end)
+{
+    const auto isAlone = [](const Step &step) { return step.ownSources != DependencyGraph::OwnSources::Circular; };
+    return isAlone(*first) ? first + 1 : std::find_if(first, end, isAlone);
+}
+
+/// One step, or a circle: its formulas may name more than they read, as "=INDEX(A1:C9;2;1)" in C1. Those that are left in one have no
+/// result.
+bool CalculationPass::calculate(Steps::const_iterator first, Steps::const_iterator end)
+{
+    bool hasChanged = false;
+    std::for_each(first, end, [&](const Step &step) { hasChanged |= calculate(step); });
+    if (first->ownSources != DependencyGraph::OwnSources::Circular)
+        return hasChanged;
+    ColumnRuns formulas;
+    std::for_each(first, end, [&](const Step &step) { formulas.insert(step.formulas); });
+    bool isSettled = false;
+    for (size_t round = 0; !isSettled && round < fewestRounds && mayGoOn(); ++round) { // what they read may depend on what others have found
+        isSettled = true;
+        CalculationOrder::FoundSources read;
+        formulas.forEachCell([&](const Cell &cell) { read.insert(cell, withArrayFormulas(FormulaEvaluator(cell.formula()).readSources())); });
+        const Steps steps = order(formulas, CalculationOrder::By::Found, read).steps();
+        for (const Step &step : steps) {
+            const Cell cell = step.formulas.cell(step.formulas.first);
+            if (step.ownSources != DependencyGraph::OwnSources::Circular)
+                m_free.insert(cell);
+            else
+                m_free.remove(cell);
+            isSettled &= !calculate(step);
+        }
+    }
+    return true;
+}
+
 /// Whether a value is another one now.
 bool CalculationPass::calculate(const Step &step)
 {
@@ -208,7 +246,8 @@ bool CalculationPass::calculate(const Step &step)
         return calculateTogether(run);
     bool hasChanged = false;
     for (int i = 0; i < run.count() && (i == 0 || mayGoOn()); ++i) {
-        hasChanged |= calculate(run.cell(step.ownSources == OwnSources::Below ? run.last - i : run.first + i), step.ownSources == OwnSources::Circular);
+        const Cell cell = run.cell(step.ownSources == OwnSources::Below ? run.last - i : run.first + i);
+        hasChanged |= calculate(cell, step.ownSources == OwnSources::Circular && !m_free.contains(cell));
         ++m_done;
     }
     return hasChanged;

@@ -45,6 +45,8 @@ private:
     void findCircles(const ColumnRuns &formulas);
     bool settle(const Steps &steps);
 
+    static Steps::const_iterator behindCircle(Steps::const_iterator first, Steps::const_iterator end);
+    bool calculate(Steps::const_iterator first, Steps::const_iterator end);
     bool calculate(const Step &step);
     bool calculateTogether(const ColumnRun &run);
     bool calculate(const Cell &cell, bool isCircular);
@@ -63,6 +65,7 @@ private:
     std::vector<std::unique_ptr<FormulaEvaluator>> m_evaluators; // the last used first
     bool m_isTogether = false; // formulas are calculated that none of them reads
     CalculationOrder::FoundSources m_found;
+    QSet<Cell> m_free; // of formulas in a circle, those that don't read what they name there
     qint64 m_done; // formulas, each time
     qint64 m_total = 0;
     int m_shownPercent = 0;
