@@ -202,7 +202,7 @@ QString ReferenceEdit::edited(const Token &token, const Sheet *sheet, const QPoi
     if (!reference.isValid())
         return QString();
     if ((!distance.isNull() && !reference.moveBy(distance)) || !apply(reference, sheet, TheseCells))
-        return Value::errorDEPEND().errorMessage();
+        return (reference.cells().isNull() ? Value::errorNAME() : Value::errorDEPEND()).errorMessage(); // its name or its cells have gone
     return reference.hasChanged() ? reference.text() : QString();
 }
 
