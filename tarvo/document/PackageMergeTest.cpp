@@ -325,9 +325,12 @@ private Q_SLOTS:
         write(path, here);
         write(other, returned);
         QVERIFY(ann.sendBack({{other, QUrl::fromLocalFile(path)}}));
-        QFile result(path);
-        QVERIFY(result.open(QIODevice::ReadOnly));
-        QTEST(result.readAll(), "result");
+        QTEST(read(path), "result");
+
+        write(path, "newer");
+        write(other, returned); // the same again
+        QVERIFY(ann.sendBack({{other, QUrl::fromLocalFile(path)}}));
+        QCOMPARE(read(path), QByteArray("newer"));
         QCOMPARE(asked, questions);
         VyAsk::setHandler({});
     }
@@ -347,6 +350,12 @@ private Q_SLOTS:
     }
 
 private:
+    static QByteArray read(const QString &path)
+    {
+        QFile file(path);
+        return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
+    }
+
     static void write(const QString &path, const QByteArray &text)
     {
         QFile file(path);
