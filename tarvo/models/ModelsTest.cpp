@@ -45,6 +45,7 @@ private Q_SLOTS:
     void calendarsOfTheSameName();
     void eachPropertyHasItsLine();
     void columnsWithoutSetter();
+    void packagesOfSeveralPeople();
     void reportedProgress();
     void calculatedSchedule();
     void hoursOfCalendars();
@@ -447,6 +448,25 @@ void ModelsTest::calendarsOfTheSameName()
     command->redo();
     QCOMPARE(task->estimate()->calendar(), night);
     QCOMPARE(model.data(task, NodeModel::NodeEstimateCalendar, Qt::DisplayRole).toString(), QString("Shift (2)"));
+}
+
+void ModelsTest::packagesOfSeveralPeople()
+{
+    Task task;
+    const auto exchanged = [&task](const QString &name, WorkPackage::TransmissionStatus status) {
+        auto *package = new WorkPackage(&task);
+        package->setOwnerId(name);
+        package->setOwnerName(name);
+        package->setTransmissionStatus(status);
+        task.addWorkPackageLog(package);
+        const auto cell = [&task](int column) { return NodeModel().data(&task, column, Qt::DisplayRole).toString(); };
+        return cell(NodeModel::NodeOwner) + ": " + cell(NodeModel::NodePackageStatus);
+    };
+    QCOMPARE(exchanged("Ann", WorkPackage::Status_Sent), QString("Ann: Sent"));
+    QCOMPARE(exchanged("Bob", WorkPackage::Status_Sent), QString("Ann, Bob: Sent"));
+    QCOMPARE(exchanged("Bob", WorkPackage::Status_Received), QString("Ann: Sent"));
+    QCOMPARE(exchanged("Ann", WorkPackage::Status_Received), QString("Bob, Ann: Received"));
+    QCOMPARE(exchanged("Bob", WorkPackage::Status_Sent), QString("Bob: Sent"));
 }
 
 void ModelsTest::reportedProgress()

@@ -221,10 +221,39 @@ QVariant status(const Node &node, long schedule) { return node.state(schedule); 
 
 // Where a package is
 
-const WorkPackage *newestPackage(const Node &node)
+/// The last one of each owner: those that are still out, or, once all are back, the others. The newest comes last.
+QVector<const WorkPackage *> packages(const Node &node)
 {
+    QVector<const WorkPackage *> out, back;
+    QSet<QString> owners;
     const auto log = asTask(node).workPackageLog();
-    return log.isEmpty() ? nullptr : log.last();
+    for (auto package = log.crbegin(); package != log.crend(); ++package) {
+        if (owners.contains((*package)->ownerId()))
+            continue;
+        owners << (*package)->ownerId();
+        ((*package)->transmissionStatus() == WorkPackage::Status_Sent ? out : back).prepend(*package);
+    }
+    return out.isEmpty() ? back : out;
+}
+
+QVariant packageOwners(const Node &node, long)
+{
+    QStringList names;
+    for (const WorkPackage *package : packages(node))
+        names << package->ownerName();
+    return names.join(QStringLiteral(", "));
+}
+
+QVariant packageStatus(const Node &node, long)
+{
+    const auto all = packages(node);
+    return all.isEmpty() ? WorkPackage::Status_None : all.last()->transmissionStatus();
+}
+
+QVariant packageTime(const Node &node, long)
+{
+    const auto all = packages(node);
+    return all.isEmpty() ? QDateTime() : QDateTime(all.last()->transmissionTime());
 }
 
 QStringList transmissions(const Node &)
@@ -320,11 +349,9 @@ const QVector<NodeColumn> &nodeColumns()
         {Nodes::NodeStatusNote, report, leaves, {ki18n("Note"), Kind::Text, note,
                   [](Node &node, const QVariant &value, const QString &text, long schedule) { return noteCommand(asTask(node), value.toString(), schedule, text); }}},
 
-        {Nodes::NodeOwner, result, tasks, {ki18n("Owner"), Kind::Text, [](const Node &node, long) -> QVariant { return newestPackage(node) ? newestPackage(node)->ownerName() : QString(); }}},
-        {Nodes::NodePackageStatus, result, tasks, {ki18n("Package Status"), Kind::Choice,
-                 [](const Node &node, long) -> QVariant { return newestPackage(node) ? newestPackage(node)->transmissionStatus() : 0; }, nullptr, transmissions}},
-        {Nodes::NodePackageTime, result, tasks, {ki18n("Package Time"), Kind::Time,
-                 [](const Node &node, long) -> QVariant { return newestPackage(node) ? QDateTime(newestPackage(node)->transmissionTime()) : QDateTime(); }}},
+        {Nodes::NodeOwner, result, tasks, {ki18n("Owner"), Kind::Text, packageOwners}},
+        {Nodes::NodePackageStatus, result, tasks, {ki18n("Package Status"), Kind::Choice, packageStatus, nullptr, transmissions}},
+        {Nodes::NodePackageTime, result, tasks, {ki18n("Package Time"), Kind::Time, packageTime}},
     };
     // clang-format on
     return columns;
