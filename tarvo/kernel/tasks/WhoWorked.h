@@ -35,6 +35,7 @@ private:
     const Completion::Asked *findAsked(const QString &resource) const;
     QVector<Completion::Work> planned(const QDate &from, const QDate &to) const;
     QVector<Completion::Work> plannedAndNotTold(const QDate &from) const;
+    void moveToNamedDay(QVector<Completion::Work> *work) const;
     void addWorkOfAll(const QDate &from, const Duration &hours, QVector<Completion::Work> *work) const;
     Duration freeTime(const QString &id, const QDate &day, const QVector<Completion::Work> &work) const;
 
