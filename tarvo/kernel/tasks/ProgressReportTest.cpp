@@ -43,6 +43,26 @@ private Q_SLOTS:
         BuiltinSchedulerPlugin(nullptr).calculate(m_plan->project, m_plan->addManager(), true);
     }
 
+    void nobodyWorksAfterTheFinish()
+    {
+        CalendarDay dayAndNight(CalendarDay::Working);
+        dayAndNight.setTimeIntervals({{QTime(0, 0), 24 * 3600000}});
+        for (int each = 1; each <= 7; ++each)
+            m_plan->project.defaultCalendar()->setWeekday(each, dayAndNight);
+        m_task->estimate()->setExpectedEstimate(1000);
+        const QDate today = QDate::currentDate();
+        const auto hoursOfToday = [&](const Report &finish) {
+            Completion done;
+            ProgressReport report(done, PlannedWork(*m_task));
+            report.setUsed(today.addDays(-1), hours(24));
+            finish(report);
+            return report.used(today).toDouble();
+        };
+        const double passed = QDateTime(today, QTime(0, 0)).secsTo(QDateTime::currentDateTime()) / 3600.0;
+        QVERIFY(qAbs(hoursOfToday([](auto &r) { r.finish(); }) - passed) < 0.1);
+        QVERIFY(qAbs(hoursOfToday([&](auto &r) { r.setPercent(today, 100); }) - passed) < 0.1);
+    }
+
     void reports_data()
     {
         QTest::addColumn<Report>("report");
