@@ -86,6 +86,10 @@ public:
         QString text = QString::fromUtf8(VyXml::toXml(sent.documentElement().firstChildElement("project")));
         text.replace(QRegularExpression(QStringLiteral("(<sent [^>]*transmission-time=\")[^\"]*")), QStringLiteral("\\1") + later().toUTC().toString(Qt::ISODate));
         m_text = written(text.toUtf8());
+        auto *log = new WorkPackage(office.dig);
+        log->setOwnerId(m_owner ? m_owner->id() : QString());
+        log->setTransmissionStatus(WorkPackage::Status_Sent);
+        office.dig->addWorkPackageLog(log);
     }
 
     template<class Job>
@@ -94,6 +98,8 @@ public:
         Project project;
         fromText(m_text, &project);
         auto *task = static_cast<Task *>(project.childNode(0));
+        if (m_program == Present && m_owner)
+            task->workPackage().setOwnerId(m_owner->id());
         ProgressReport report(task->completion(), PlannedWork(*task));
         job(report);
         m_text = written(toText(project));
@@ -184,21 +190,35 @@ private Q_SLOTS:
             bob.work([](auto &r) { r.setUsed(day(1), hours(8)); });
             ann.sendBack();
             bob.sendBack();
-        }) << "50 % 48h 560";
+        }) << "50 % 28h 360";
         QTest::newRow("nor on a later day") << Story([](Office &o, Program p) {
             Worker ann(o, "Ann", p), bob(o, "Bob", p);
             ann.work([](auto &r) { r.setPercent(day(1), 50); });
             bob.work([](auto &r) { r.setUsed(day(2), hours(8)); });
             ann.sendBack();
             bob.sendBack();
-        }) << "50 % 48h 560";
+        }) << "50 % 28h 360";
         QTest::newRow("whoever is sent first") << Story([](Office &o, Program p) {
             Worker ann(o, "Ann", p), bob(o, "Bob", p);
             ann.work([](auto &r) { r.setPercent(day(1), 50); });
             bob.work([](auto &r) { r.setUsed(day(2), hours(8)); });
             bob.sendBack();
             ann.sendBack();
-        }) << "50 % 48h 560";
+        }) << "50 % 28h 360";
+        QTest::newRow("half of it, say both") << Story([](Office &o, Program p) {
+            Worker ann(o, "Ann", p), bob(o, "Bob", p);
+            ann.work([](auto &r) { r.setPercent(day(1), 50); });
+            bob.work([](auto &r) { r.setPercent(day(2), 50); });
+            ann.sendBack();
+            bob.sendBack();
+        }) << "50 % 40h 600";
+        QTest::newRow("told for somebody without a package, too") << Story([](Office &o, Program p) {
+            Worker ann(o, "Ann", p);
+            ann.work([](auto &r) { r.setPercent(day(1), 25); });
+            ann.sendBack();
+            ann.work([](auto &r) { r.setPercent(day(2), 50); });
+            ann.sendBack();
+        }) << "50 % 40h 600";
         QTest::newRow("corrected before the first return") << Story([](Office &o, Program p) {
             o.give({"Ann"});
             o.report().setPercent(day(1), 50);

@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "BuiltinSchedulerPlugin.h"
 #include "Calendar.h"
+#include "CompletionEntryItemModel.h"
 #include "Document.h"
 #include "DocumentChild.h"
 #include "Factory.h"
@@ -154,6 +155,7 @@ private Q_SLOTS:
     void init();
     void keepsProgressAtOnce();
     void keepsProgressOfNamelessProject();
+    void usedEffortIsThatOfTheOwner();
     void travelsThereAndBack();
     void keepsWhatEditorsSave();
     void editedFilesOutsideThePackage_data();
@@ -230,6 +232,31 @@ void WorkPackageTest::keepsProgressOfNamelessProject()
         QVERIFY(enterPercent(part, percent));
     }
     QCOMPARE(percentOf(Part(nullptr, nullptr)), 80);
+}
+
+void WorkPackageTest::usedEffortIsThatOfTheOwner()
+{
+    Planner planner(m_folder->path());
+    auto *bob = new Mondrel::Resource;
+    bob->setName("Bob");
+    planner.document->getProject().addResource(planner.ann->parentGroup(), bob);
+    planner.task->addRequest(new Mondrel::ResourceRequest(bob));
+    planner.calculate();
+    Part part(nullptr, nullptr);
+    QVERIFY(part.openUrl(QUrl::fromLocalFile(planner.send(file("sent.tarvowork")))));
+
+    Task *task = part.workPackage(0)->task();
+    Mondrel::Completion told(task->completion());
+    Mondrel::CompletionEntryItemModel entries;
+    entries.setTask(task);
+    entries.setCompletion(&told);
+    entries.showHoursOf(part.workPackage(0)->project()->findResource(task->workPackage().ownerId()));
+    const int row = entries.addRow(Mondrel::SampleProject::monday).row();
+    const QModelIndex used = entries.index(row, Mondrel::CompletionEntryItemModel::UsedEffort);
+    QVERIFY(entries.setData(entries.index(row, Mondrel::CompletionEntryItemModel::Completed), 50));
+    QCOMPARE(used.data(Qt::EditRole).toDouble(), 4.0); // Bob has done as much
+    QVERIFY(entries.setData(used, 6));
+    QCOMPARE(used.data(Qt::EditRole).toDouble(), 6.0);
 }
 
 void WorkPackageTest::travelsThereAndBack()

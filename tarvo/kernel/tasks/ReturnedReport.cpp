@@ -6,6 +6,7 @@
 #include "Resource.h"
 #include "Task.h"
 #include "WhoWorked.h"
+#include "WorkPackage.h"
 
 #include <numeric>
 
@@ -34,13 +35,21 @@ Completion common(const Completion &plan, const Completion &returned)
     return both;
 }
 
-/// The hours of each day that these have more than those, and less than nothing where they have fewer. Of people all together.
-QMap<QDate, Duration> difference(const QVector<Completion::Work> &these, const QVector<Completion::Work> &those, const Completion::Asked &whose)
+/// Hours that were typed without saying whose they are, or that come from a former version, are those of whoever has the package.
+bool namesPeople(const Completion::Entry &entry)
+{
+    return std::all_of(entry.work.cbegin(), entry.work.cend(), [&entry](const Completion::Work &work) {
+        return work.isAid || work.isSettled || (!entry.areHoursTyped && !work.resource.isEmpty());
+    });
+}
+
+/// The hours of each day that these have more than those, and less than nothing where they have fewer. Without names, of people all together.
+QMap<QDate, Duration> difference(const QVector<Completion::Work> &these, const QVector<Completion::Work> &those, const Completion::Asked &whose, bool areNamed)
 {
     QMap<QDate, Duration> days;
     const auto add = [&](const QVector<Completion::Work> &all, int sign) {
         for (const Completion::Work &work : all) {
-            if (work.isAid == whose.isAid && (!work.isAid || work.resource == whose.resource))
+            if (work.isAid == whose.isAid && (work.resource == whose.resource || (!work.isAid && !areNamed)))
                 days[work.day] += work.hours * sign;
         }
     };
@@ -49,19 +58,19 @@ QMap<QDate, Duration> difference(const QVector<Completion::Work> &these, const Q
     return days;
 }
 
-void addHours(const QMap<QDate, Duration> &days, const Duration &more, const Completion::Asked &whose, QVector<Completion::Work> *work)
+void addHours(const QMap<QDate, Duration> &days, const Duration &more, const Completion::Asked &whose, bool isSettled, QVector<Completion::Work> *work)
 {
     Duration gained;
     for (const Duration &hours : days)
         gained += std::max(hours, Duration());
     for (auto day = days.cbegin(); day != days.cend(); ++day) {
         const Duration hours = std::max(*day, Duration()) * (double(more.milliseconds()) / gained.milliseconds());
-        WhoWorked::add(work, {whose.resource, day.key(), hours, hours.toDouble() * whose.rate, whose.isAid, true});
+        WhoWorked::add(work, {whose.resource, day.key(), hours, hours.toDouble() * whose.rate, whose.isAid, isSettled});
     }
 }
 
 /// No more than there are of theirs.
-void takeHours(const Duration &fewer, const Completion::Asked &whose, QVector<Completion::Work> *work)
+void takeHours(const Duration &fewer, const Completion::Asked &whose, bool isSettled, QVector<Completion::Work> *work)
 {
     const auto isTheirs = [&whose](const Completion::Work &each) { return each.resource == whose.resource && each.isAid == whose.isAid; };
     Duration there;
@@ -72,7 +81,7 @@ void takeHours(const Duration &fewer, const Completion::Asked &whose, QVector<Co
         if (!isTheirs(each))
             continue;
         each = WhoWorked::part(each, left);
-        each.isSettled = true;
+        each.isSettled = isSettled;
     }
     work->erase(std::remove_if(work->begin(), work->end(), [&](const Completion::Work &each) { return isTheirs(each) && each.hours == Duration(); }), work->end());
 }
@@ -92,12 +101,16 @@ bool ReturnedReport::isOwn(const Completion::Work &work) const
     return !work.isAid && work.resource == (m_owner ? m_owner->id() : QString());
 }
 
+bool ReturnedReport::areOthersAsked() const
+{
+    const QVector<Completion::Asked> asked = WhoWorked::askedNow(m_task);
+    return std::any_of(asked.cbegin(), asked.cend(), [this](const Completion::Asked &each) { return !each.isAid && (!m_owner || each.resource != m_owner->id()); });
+}
+
 /// Whoever is the only one asked by now speaks for all the task, whoever began it.
 bool ReturnedReport::hasOthers() const
 {
-    const QVector<Completion::Asked> asked = WhoWorked::askedNow(m_task);
-    const auto isOther = [this](const Completion::Asked &each) { return !each.isAid && (!m_owner || each.resource != m_owner->id()); };
-    if (!asked.isEmpty() && std::none_of(asked.cbegin(), asked.cend(), isOther))
+    if (!WhoWorked::askedNow(m_task).isEmpty() && !areOthersAsked())
         return false;
     const QMap<QDate, Completion::Entry> entries = m_task.completion().entries();
     return std::any_of(entries.cbegin(), entries.cend(), [this](const Completion::Entry &entry) {
@@ -163,22 +176,43 @@ void ReturnedReport::mergeProgress(const QDate &day, Completion::Entry *entry) c
     }
 }
 
+/// Whoever has a package of his own, or has told hours before, will do so again.
+bool ReturnedReport::tellsHimself(const QString &person) const
+{
+    const auto packages = m_task.workPackageLog();
+    if (std::any_of(packages.cbegin(), packages.cend(), [&person](const WorkPackage *package) { return package->ownerId() == person; }))
+        return true;
+    const QMap<QDate, Completion::Entry> entries = m_task.completion().entries();
+    return std::any_of(entries.cbegin(), entries.cend(), [&person](const Completion::Entry &entry) {
+        return std::any_of(entry.work.cbegin(), entry.work.cend(), [&person](const Completion::Work &work) { return work.isSettled && work.resource == person; });
+    });
+}
+
+QVector<Completion::Asked> ReturnedReport::whoseHours(const QVector<Completion::Work> &all, bool areNamed, const Completion::Entry &entry) const
+{
+    QVector<Completion::Asked> people{m_owner ? WhoWorked::askedThen(entry, *m_owner) : Completion::Asked()};
+    for (const Completion::Work &work : all) {
+        const Resource *resource = m_task.projectNode() ? m_task.projectNode()->findResource(work.resource) : nullptr;
+        const bool isTold = work.isAid || (areNamed && !isOwn(work) && !tellsHimself(work.resource));
+        if (resource && isTold && !people.contains(WhoWorked::askedThen(entry, *resource, work.isAid)))
+            people.append(WhoWorked::askedThen(entry, *resource, work.isAid));
+    }
+    return people;
+}
+
 void ReturnedReport::mergeWork(const QDate &day, Completion::Entry *entry) const
 {
     const Completion::Entry told = m_returned.entry(day), before = m_before.entry(day);
-    QVector<Completion::Asked> all{m_owner ? WhoWorked::askedThen(*entry, *m_owner) : Completion::Asked()};
-    for (const Completion::Work &work : told.work + before.work) {
-        const Resource *aid = work.isAid && m_task.projectNode() ? m_task.projectNode()->findResource(work.resource) : nullptr;
-        if (aid && !all.contains(WhoWorked::askedThen(*entry, *aid, true)))
-            all.append(WhoWorked::askedThen(*entry, *aid, true));
-    }
-    for (const Completion::Asked &whose : qAsConst(all)) {
-        const QMap<QDate, Duration> days = difference(told.work, before.work, whose);
+    const bool areNamed = m_owner && areOthersAsked() && namesPeople(told) && namesPeople(before);
+    const QVector<Completion::Asked> all = whoseHours(told.work + before.work, areNamed, *entry);
+    for (const Completion::Asked &whose : all) {
+        const QMap<QDate, Duration> days = difference(told.work, before.work, whose, areNamed);
         const Duration more = std::accumulate(days.cbegin(), days.cend(), Duration());
+        const bool isHisWord = whose.isAid || !m_owner || whose.resource == m_owner->id();
         if (more > Duration())
-            addHours(days, more, whose, &entry->work);
+            addHours(days, more, whose, isHisWord, &entry->work);
         else if (more < Duration())
-            takeHours(-more, whose, &entry->work);
+            takeHours(-more, whose, isHisWord, &entry->work);
     }
     const auto isOfOthers = [this](const Completion::Work &work) { return !work.isAid && !isOwn(work); };
     if (told.hours() != before.hours())

@@ -72,6 +72,12 @@ void CompletionEntryItemModel::showPeople()
     refresh();
 }
 
+void CompletionEntryItemModel::showHoursOf(Resource *person)
+{
+    m_teller = m_completion && m_task && report().people().count() > 1 ? person : nullptr;
+    refresh();
+}
+
 Resource *CompletionEntryItemModel::person(int column) const
 {
     return m_people.value(column - PlannedEffort - 1);
@@ -178,7 +184,7 @@ QVariant CompletionEntryItemModel::data(const QModelIndex &index, int role) cons
     case Completed:
         return entry.percentFinished;
     case UsedEffort:
-        return effort(report().used(date(index.row())));
+        return effort(m_teller ? entry.hours(m_teller->id()) : entry.hours());
     case RemainingEffort:
         return effort(entry.remainingEffort);
     case PlannedEffort:
@@ -201,7 +207,10 @@ bool CompletionEntryItemModel::setData(const QModelIndex &index, const QVariant 
         report().setPercent(day, qBound(0, value.toInt(), 100));
         break;
     case UsedEffort:
-        report().setUsed(day, std::max(readEffort(value), Duration()));
+        if (m_teller)
+            report().setUsed(day, std::max(readEffort(value), Duration()), *m_teller);
+        else
+            report().setUsed(day, std::max(readEffort(value), Duration()));
         break;
     case RemainingEffort:
         report().setRemaining(day, std::max(readEffort(value), Duration()));

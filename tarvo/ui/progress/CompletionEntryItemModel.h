@@ -43,6 +43,7 @@ public:
     Completion *completion() const { return m_completion; }
     void refresh(); ///< After changes from outside.
     void showPeople(); ///< Where several do the task, each has a column behind the others.
+    void showHoursOf(Resource *person); ///< Where several do the task, used effort is his alone.
 
     QDate date(int row) const { return m_dates.value(row); }
     QModelIndex rowOf(const QDate &date) const;
@@ -76,5 +77,6 @@ private:
     QDate m_lastTold; ///< Before today, when editing began.
     QMap<int, Qt::ItemFlags> m_flags;
     QList<QPointer<Resource>> m_people; ///< Who have columns.
+    QPointer<Resource> m_teller; ///< Whose hours are told, if not those of all.
 };
 }

@@ -34,9 +34,10 @@ TaskCompletionDialog::TaskCompletionDialog(const WorkPackage &package, QWidget *
     : TaskProgressDialog(*package.task(), nullptr, nullptr, parent)
 {
     const Mondrel::Task &task = *package.task();
-    const Mondrel::Resource *owner = package.project()->findResource(task.workPackage().ownerId());
+    Mondrel::Resource *owner = package.project()->findResource(task.workPackage().ownerId());
     auto *model = new OwnEntriesModel(owner, this);
     showEntries(model);
+    model->showHoursOf(owner);
     entryTable()->horizontalHeader()->swapSections(OwnEntriesModel::PlannedEffort, OwnEntriesModel::ActualEffort);
     entryTable()->scrollToBottom();
     if (owner && task.plannedEffort(owner) != task.plannedEffort())
