@@ -269,6 +269,22 @@ private Q_SLOTS:
         QTEST(double(qRound(house.hang->acwp().total().cost)), "spent");
     }
 
+    /// Not in the first plan, which may have had others for it.
+    void formerFilesChargeWhoeverWasBookedLast()
+    {
+        House house;
+        house.hang->setStartCost(0);
+        house.give(house.bob);
+        house.manager = house.plan.addManager();
+        house.calculate(0);
+        house.report().setUsed(day(0), hours(8));
+        QString former = QString::fromUtf8(toText(house.plan.project));
+        former.remove(QRegularExpression(QStringLiteral(" hours-typed=\"[^\"]*\"|<(work|asked) [^>]*/>")));
+        Project reopened;
+        QVERIFY(fromText(former.toUtf8(), &reopened));
+        QCOMPARE(reopened.childNode(0)->acwp().total().cost, 160.0);
+    }
+
     /// Hours of one are for his rate, and take their share of material; those of the others stay.
     void hoursOfOneOfSeveral()
     {
