@@ -39,6 +39,8 @@ private Q_SLOTS:
     void lists();
     void refusesOrSurvives_data();
     void refusesOrSurvives();
+    void fullDisk_data();
+    void fullDisk();
 };
 
 namespace
@@ -613,6 +615,34 @@ void DrawingMLReaderTest::refusesOrSurvives()
     QCOMPARE(result.error.isEmpty(), status == VyFilter::StatusOk); // also when the document is not well-formed
     QVERIFY(result.all("x").isEmpty());
     QVERIFY(result.all("text:list").size() < 100);
+}
+
+void DrawingMLReaderTest::fullDisk_data()
+{
+    QTest::addColumn<QByteArray>("root");
+    QTest::addColumn<QByteArray>("markup");
+
+    const QByteArray blip = "<a:blip r:embed=\"rId1\"/>";
+    QTest::newRow("picture") << QByteArray("p:sld") << pic(blip);
+    QTest::newRow("picture in a group") << QByteArray("p:sld") << group("", pic(blip));
+    QTest::newRow("filling") << QByteArray("p:sld") << QByteArray("<p:sp><p:spPr><a:blipFill>" + blip + "</a:blipFill></p:spPr></p:sp>");
+    QTest::newRow("bullet") << QByteArray("p:sld")
+                            << shape("rect", "", "<p:txBody><a:p><a:pPr><a:buBlip>" + blip + "</a:buBlip></a:pPr></a:p></p:txBody>");
+    QTest::newRow("older picture") << QByteArray("w:document") << QByteArray("<w:pict><v:shape><v:imagedata r:id=\"rId1\"/></v:shape></w:pict>");
+    QTest::newRow("older filling") << QByteArray("w:document") << QByteArray("<w:pict><v:rect><v:fill r:id=\"rId1\"/></v:rect></w:pict>");
+}
+
+/// The document isn't to blame for it.
+void DrawingMLReaderTest::fullDisk()
+{
+    QFETCH(QByteArray, root);
+    QFETCH(QByteArray, markup);
+    Package package{markup, root.constData(), {{"media/image1.png", picture()}}};
+    QCOMPARE(convert(package).status, int(VyFilter::StatusOk));
+    package.isDiskFull = true;
+    const Result result = convert(package);
+    QCOMPARE(result.status, int(VyFilter::StatusWriteFailed));
+    QCOMPARE(result.error, QString());
 }
 
 QTEST_MAIN(DrawingMLReaderTest)

@@ -8,6 +8,7 @@
 #include <RevaZivImport.h>
 #include <RevaZivRelationships.h>
 #include <RevaZivThemesReader.h>
+#include <testing/FullDisk.h>
 #include <VyFilterChain.h>
 #include <VyStore.h>
 #include <VyXmlWriter.h>
@@ -95,6 +96,7 @@ struct Package {
     const char *root = "w:document";
     QMap<QString, QByteArray> parts; ///< Under "word/"; those whose name ends with the number n have the id "rIdn".
     QByteArray damagedPart = {};
+    bool isDiskFull = false; ///< For what the document becomes.
 };
 
 struct Result {
@@ -165,7 +167,11 @@ inline Result convert(const Package &package)
     VyFilterChain chain(input, output);
     Import import(&chain);
     Result result;
+    std::optional<FullDisk> disk;
+    if (package.isDiskFull)
+        disk.emplace();
     result.status = import.convert("application/in", "application/vnd.oasis.opendocument.text");
+    disk.reset();
     result.error = import.errorMessage();
     if (result.status != VyFilter::StatusOk)
         return result;

@@ -14,6 +14,8 @@ private Q_SLOTS:
     void documentTypes();
     void refused_data();
     void refused();
+    void damagedParts_data();
+    void damagedParts();
     void cutFile();
     void hostile_data();
     void hostile();
@@ -68,6 +70,50 @@ void DocxReaderTest::refused()
     QCOMPARE(result.status, int(VyFilter::StatusWrongElement));
     QVERIFY2(result.error.contains(message), qPrintable(result.error));
     QVERIFY(!result.hasOutput);
+}
+
+void DocxReaderTest::damagedParts_data()
+{
+    QTest::addColumn<QString>("part");
+    QTest::addColumn<QByteArray>("data");
+    QTest::addColumn<bool>("isRefused");
+
+    const QByteArray text = paragraph("text");
+    QTest::newRow("styles") << "styles.xml" << element("w:styles", "<w:style w:styleId=\"1\"><w:rPr/></w:style>") << true;
+    QTest::newRow("numbering") << "numbering.xml" << element("w:numbering", "<w:abstractNum><w:lvl></w:lvl></w:abstractNum>") << true;
+    QTest::newRow("settings") << "settings.xml" << element("w:settings", "<w:compat></w:compat>") << true;
+    QTest::newRow("fonts") << "fontTable.xml" << element("w:fonts", "<w:font w:name=\"F\"></w:font>") << true;
+    QTest::newRow("footnotes") << "footnotes.xml" << element("w:footnotes", "<w:footnote w:id=\"1\">" + text + "</w:footnote>") << true;
+    QTest::newRow("endnotes") << "endnotes.xml" << element("w:endnotes", "<w:endnote w:id=\"1\">" + text + "</w:endnote>") << true;
+    QTest::newRow("comments") << "comments.xml" << element("w:comments", "<w:comment w:id=\"1\">" + text + "</w:comment>") << true;
+    QTest::newRow("chart") << "chart1.xml" << QByteArray("<c:chartSpace xmlns:c=\"c\"><c:chart></c:chart></c:chartSpace>") << true;
+    QTest::newRow("diagram's data") << "data1.xml" << QByteArray("<dgm:dataModel xmlns:dgm=\"dgm\"><dgm:pt></dgm:pt></dgm:dataModel>") << true;
+    QTest::newRow("header") << "header.xml" << element("w:hdr", text) << false;
+    QTest::newRow("theme") << "theme.xml" << element("a:theme", "<a:themeElements></a:themeElements>") << false;
+}
+
+/// A document without the part would be another one, or only look a little different.
+void DocxReaderTest::damagedParts()
+{
+    QFETCH(QString, part);
+    QFETCH(QByteArray, data);
+    QFETCH(bool, isRefused);
+    const auto graphic = [](const QByteArray &content) {
+        return "<w:p><w:r><w:drawing><wp:inline><a:graphic><a:graphicData>" + content
+            + "</a:graphicData></a:graphic></wp:inline></w:drawing></w:r></w:p>";
+    };
+    Document document;
+    document.body = graphic("<c:chart xmlns:c=\"c\" r:id=\"chart1\"/>") + graphic("<dgm:relIds xmlns:dgm=\"dgm\" r:dm=\"data1\"/>")
+        + section("10000", "<w:headerReference r:id=\"header\"/>");
+    document.parts[part] = data;
+    QCOMPARE(convert(document).status, int(VyFilter::StatusOk));
+    const int firstEnd = data.indexOf("</");
+    for (const QByteArray &damaged : {data.left(firstEnd), data.left(firstEnd) + data.mid(data.indexOf('>', firstEnd) + 1)}) {
+        document.parts[part] = damaged;
+        const Result result = convert(document);
+        QCOMPARE(result.status, int(isRefused ? VyFilter::StatusWrongElement : VyFilter::StatusOk));
+        QCOMPARE(result.hasOutput, !isRefused);
+    }
 }
 
 void DocxReaderTest::cutFile()

@@ -80,7 +80,7 @@ Parts presentation()
                                             "<p:sldSz cx=\"9144000\" cy=\"6858000\"/>");
     parts["ppt/_rels/presentation.xml.rels"]
         = relations({"slideMaster=slideMasters/slideMaster1.xml", "slideMaster=slideMasters/slideMaster2.xml", "slide=slides/slide1.xml",
-                     "slide=slides/slide2.xml", "commentAuthors=commentAuthors.xml"});
+                     "slide=slides/slide2.xml", "commentAuthors=commentAuthors.xml", "tableStyles=tableStyles.xml"});
     for (const QByteArray &n : {QByteArray("1"), QByteArray("2")}) {
         const QByteArray size = n == "1" ? "4000" : "2000";
         parts["ppt/theme/theme" + n + ".xml"] = theme(n == "1" ? "FF0000" : "0000FF");
@@ -97,6 +97,35 @@ Parts presentation()
         parts["ppt/slides/slide" + n + ".xml"] = element("p:sld", tree(shape("<p:ph type=\"title\"/>", "", "Title" + n)));
         parts["ppt/slides/_rels/slide" + n + ".xml.rels"] = relations({"slideLayout=../slideLayouts/slideLayout" + n + ".xml"});
     }
+    return parts;
+}
+
+/// The first slide has whatever lies in parts of its own.
+Parts presentationWithObjects()
+{
+    const auto frame = [](const QByteArray &content) {
+        return "<p:graphicFrame><p:xfrm><a:off x=\"0\" y=\"0\"/><a:ext cx=\"360000\" cy=\"360000\"/></p:xfrm><a:graphic><a:graphicData>" + content
+            + "</a:graphicData></a:graphic></p:graphicFrame>";
+    };
+    const QByteArray prefixes = " xmlns:c=\"c\" xmlns:dgm=\"dgm\" xmlns:dsp=\"dsp\"";
+    Parts parts = presentation();
+    // clang-format off
+    parts["ppt/slides/slide1.xml"]
+        = element("p:sld" + prefixes, tree(frame("<c:chart r:id=\"r2\"/>") + frame("<dgm:relIds r:dm=\"r3\"/>")
+                                           + frame("<a:tbl><a:tblPr/></a:tbl>") + frame("<p:oleObj spid=\"1\"/>")));
+    // clang-format on
+    parts["ppt/slides/_rels/slide1.xml.rels"]
+        = relations({"slideLayout=../slideLayouts/slideLayout1.xml", "chart=../charts/chart1.xml", "diagramData=../diagrams/data1.xml",
+                     "diagramDrawing=../diagrams/drawing1.xml", "notesSlide=../notesSlides/notesSlide1.xml", "comments=../comments/comment1.xml",
+                     "vmlDrawing=../drawings/vmlDrawing1.vml"});
+    parts["ppt/notesSlides/notesSlide1.xml"] = element("p:notes", tree(shape("", place(1, 1), "Note")));
+    parts["ppt/charts/chart1.xml"] = element("c:chartSpace" + prefixes, "<c:chart><c:plotArea><c:barChart/></c:plotArea></c:chart>");
+    parts["ppt/diagrams/data1.xml"] = element("dgm:dataModel" + prefixes, "<dgm:pt><a:t>Point</a:t></dgm:pt><dsp:dataModelExt relId=\"r4\"/>");
+    parts["ppt/diagrams/drawing1.xml"] = element("dsp:drawing" + prefixes, "<dsp:spTree><dsp:sp/></dsp:spTree>");
+    parts["ppt/comments/comment1.xml"] = element("p:cmLst", "<p:cm authorId=\"1\"><p:text>Comment</p:text></p:cm>");
+    parts["ppt/commentAuthors.xml"] = element("p:cmAuthorLst", "<p:cmAuthor id=\"1\" name=\"Author\"/>");
+    parts["ppt/tableStyles.xml"] = element("a:tblStyleLst", "<a:tblStyle styleId=\"1\"/>");
+    parts["ppt/drawings/vmlDrawing1.vml"] = "<xml xmlns:v=\"v\"><v:shape id=\"1\"><v:imagedata/></v:shape></xml>";
     return parts;
 }
 
@@ -182,6 +211,8 @@ private Q_SLOTS:
     void sourceTypes();
     void refuses_data();
     void refuses();
+    void damagedParts_data();
+    void damagedParts();
 };
 
 void PptxReaderTest::inheritance()
@@ -587,6 +618,48 @@ void PptxReaderTest::refuses()
     QVERIFY(result.status != VyFilter::StatusOk);
     QVERIFY2(result.error.contains(message), qPrintable(result.error));
     QVERIFY(result.files.isEmpty());
+}
+
+void PptxReaderTest::damagedParts_data()
+{
+    QTest::addColumn<QString>("part");
+    QTest::addColumn<int>("whenDamaged");
+    QTest::addColumn<int>("whenMissing");
+
+    const int ok = VyFilter::StatusOk, damaged = VyFilter::StatusWrongElement, missing = VyFilter::StatusFileNotFound;
+    QTest::newRow("presentation") << "ppt/presentation.xml" << damaged << missing;
+    QTest::newRow("master") << "ppt/slideMasters/slideMaster1.xml" << damaged << missing;
+    QTest::newRow("layout") << "ppt/slideLayouts/slideLayout1.xml" << damaged << damaged;
+    QTest::newRow("slide") << "ppt/slides/slide1.xml" << damaged << missing;
+    QTest::newRow("notes") << "ppt/notesSlides/notesSlide1.xml" << damaged << ok;
+    QTest::newRow("chart") << "ppt/charts/chart1.xml" << damaged << ok;
+    QTest::newRow("diagram's data") << "ppt/diagrams/data1.xml" << damaged << ok;
+    QTest::newRow("diagram's drawing") << "ppt/diagrams/drawing1.xml" << ok << ok;
+    QTest::newRow("theme") << "ppt/theme/theme1.xml" << ok << ok;
+    QTest::newRow("comments") << "ppt/comments/comment1.xml" << ok << ok;
+    QTest::newRow("authors") << "ppt/commentAuthors.xml" << ok << ok;
+    QTest::newRow("styles of tables") << "ppt/tableStyles.xml" << ok << ok;
+    QTest::newRow("older drawing") << "ppt/drawings/vmlDrawing1.vml" << ok << ok;
+}
+
+void PptxReaderTest::damagedParts()
+{
+    QFETCH(QString, part);
+    Parts parts = presentationWithObjects();
+    const auto status = [&parts] {
+        const Result result = convert(parts);
+        return result.files.isEmpty() == (result.status != VyFilter::StatusOk) ? result.status : -1;
+    };
+    QCOMPARE(status(), int(VyFilter::StatusOk));
+    const QByteArray whole = parts.value(part);
+    const int firstEnd = whole.indexOf("</");
+    QVERIFY(firstEnd > 0);
+    parts[part] = whole.left(firstEnd);
+    QTEST(status(), "whenDamaged");
+    parts[part] = whole.left(firstEnd) + whole.mid(whole.indexOf('>', firstEnd) + 1);
+    QTEST(status(), "whenDamaged");
+    parts.remove(part);
+    QTEST(status(), "whenMissing");
 }
 
 QTEST_GUILESS_MAIN(PptxReaderTest)
