@@ -30,6 +30,6 @@ DrawingMLReader::Status DrawingMLReader::readThemeColor()
     m_currentThemeColor = ThemeColor::read(*this, m_context->colorMap);
     m_currentColor = m_currentThemeColor.resolve(theme().colorScheme);
     m_currentAlpha = m_currentColor.isValid() && m_currentColor.alpha() < 255 ? qRound(m_currentColor.alphaF() * 100) : -1;
-    return hasError() ? VyFilter::StatusWrongElement : VyFilter::StatusOk;
+    return failure();
 }
 }

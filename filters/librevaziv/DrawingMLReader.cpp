@@ -33,14 +33,6 @@ QString DrawingMLReader::attributeValueString(const QXmlStreamAttributes &attrib
     return attributes.value(QLatin1String(name)).toString();
 }
 
-bool DrawingMLReader::requireAttribute(const QXmlStreamAttributes &attributes, const char *name)
-{
-    if (attributes.hasAttribute(QLatin1String(name)))
-        return true;
-    raiseError(i18n("\"%1\" needs the attribute \"%2\"", qualifiedName().toString(), QString::fromLatin1(name)));
-    return false;
-}
-
 bool DrawingMLReader::toLong(const QString &text, qint64 &value, const char *attribute)
 {
     if (text.isEmpty())

@@ -276,7 +276,6 @@ protected:
     bool isShapeElement(const char *localName) const; ///< With the prefix that shapes have here.
     QByteArray shapeElement(const char *localName) const;
 
-    bool requireAttribute(const QXmlStreamAttributes &attributes, const char *name); ///< False after a message.
     static QString attributeValueString(const QXmlStreamAttributes &attributes, const char *name);
     /// Each is false after a message when the text is no number; an empty text changes nothing.
     bool toInt(const QString &text, int &value, const char *attribute);

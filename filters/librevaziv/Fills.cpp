@@ -22,7 +22,7 @@ DrawingMLReader::Status DrawingMLReader::readFill()
         fillLikeGroup();
     if (prefix() == "a" && DrawingFill::isFillElement(name())) {
         readPlainFill().writeStyles(*m_mainStyles, m_currentDrawStyle);
-        return hasError() ? VyFilter::StatusWrongElement : VyFilter::StatusOk;
+        return failure();
     }
     if (!isElement("a:blipFill"))
         return VyFilter::StatusOk;

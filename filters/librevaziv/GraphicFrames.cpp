@@ -152,7 +152,7 @@ DrawingMLReader::Status DrawingMLReader::read_chart()
     XlsxXmlChartReader reader(this);
     const Status status = m_context->import->loadAndParseDocument(&reader, part, &context);
     if (status != VyFilter::StatusOk) {
-        raiseError(reader.errorString());
+        raiseError(reader.errorString(), status);
         return status;
     }
     writer.writeFrame(m_bodyWriter);
@@ -180,7 +180,7 @@ DrawingMLReader::Status DrawingMLReader::read_relIds()
     RevaZivDiagramReader reader(this);
     const Status loaded = m_context->import->loadAndParseDocument(&reader, data, &context);
     if (loaded != VyFilter::StatusOk) {
-        raiseError(reader.errorString());
+        raiseError(reader.errorString(), loaded);
         return loaded;
     }
     const QString drawing = relationshipTarget(context.drawingId);

@@ -141,7 +141,7 @@ DrawingMLReader::Status DrawingMLReader::read_xfrm(const char *element)
     m_flipV = Utils::convertBooleanAttr(attributeValueString(attributes, "flipV"));
     m_rot = 0;
     if (!toInt(attributeValueString(attributes, "rot"), m_rot, "xfrm@rot"))
-        return VyFilter::StatusWrongElement;
+        return failure();
     const auto readChild = [this] {
         if (isElement("a:off"))
             return read_off();
@@ -174,10 +174,10 @@ DrawingMLReader::Status DrawingMLReader::readPair(const char *first, int &a, con
     const QXmlStreamAttributes attributes = this->attributes();
     for (const char *name : {first, second}) {
         if (!requireAttribute(attributes, name))
-            return VyFilter::StatusWrongElement;
+            return failure();
     }
     if (!toInt(attributeValueString(attributes, first), a, first) || !toInt(attributeValueString(attributes, second), b, second))
-        return VyFilter::StatusWrongElement;
+        return failure();
     return VyFilter::StatusOk;
 }
 
@@ -186,7 +186,7 @@ DrawingMLReader::Status DrawingMLReader::read_off()
     const QXmlStreamAttributes attributes = this->attributes();
     if (!requireAttribute(attributes, "x") || !requireAttribute(attributes, "y")
         || !toLong(attributeValueString(attributes, "x"), m_svgX, "off@x") || !toLong(attributeValueString(attributes, "y"), m_svgY, "off@y"))
-        return VyFilter::StatusWrongElement;
+        return failure();
     return VyFilter::StatusOk;
 }
 

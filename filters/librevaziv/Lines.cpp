@@ -14,7 +14,7 @@ DrawingMLReader::Status DrawingMLReader::read_ln()
 {
     m_line = readLine();
     m_line.write(*m_currentDrawStyle, *m_mainStyles);
-    return hasError() ? VyFilter::StatusWrongElement : VyFilter::StatusOk;
+    return failure();
 }
 
 /// What the shape leaves to the theme.

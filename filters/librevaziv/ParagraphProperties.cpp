@@ -70,7 +70,7 @@ DrawingMLReader::Status DrawingMLReader::readParagraphProperties(const QByteArra
         if (text.isEmpty())
             continue;
         if (!toReal(text, emu, length.attribute))
-            return VyFilter::StatusWrongElement;
+            return failure();
         m_currentParagraphStyle.addPropertyPt(length.property, emu / emuPerPoint);
         if (length.set)
             (m_currentBulletProperties.*length.set)(emu / emuPerPoint);
@@ -120,10 +120,10 @@ DrawingMLReader::Status DrawingMLReader::readSpacing(const QByteArray &element, 
             else if (toReal(text, value, "spcPct@val"))
                 m_currentParagraphStyle.addProperty(property, QString::number(value / 1000) + '%');
             else
-                return VyFilter::StatusWrongElement;
+                return failure();
         } else if (isElement("a:spcPts")) {
             if (!toReal(text, value, "spcPts@val"))
-                return VyFilter::StatusWrongElement;
+                return failure();
             m_currentParagraphStyle.addPropertyPt(property, value / 100);
         }
         return VyFilter::StatusOk;

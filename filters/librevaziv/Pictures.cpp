@@ -31,15 +31,12 @@ DrawingMLReader::Status DrawingMLReader::read_blip()
     m_pictureSize = QSize();
     m_currentAlpha = -1;
     const QString source = relationshipTarget(attributeValueString(attributes(), "r:embed"));
-    QString stored;
-    const Status status = copyPicture(*m_context->import, source, stored);
-    if (status != VyFilter::StatusOk)
-        return status;
+    const QString stored = copyPicture(*m_context->import, source);
     if (stored.isEmpty()) {
         const QString linked = relationshipTarget(attributeValueString(attributes(), "r:link")).mid(m_context->path.size() + 1);
         if (!linked.isEmpty() && linked != "NULL")
             m_imagePath = VyOdf::linkToFile(linked);
-        return VyFilter::StatusOk;
+        return failure();
     }
     m_context->import->imageSize(source, m_pictureSize);
     m_imageSourceName = source;

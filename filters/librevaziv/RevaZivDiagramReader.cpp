@@ -110,7 +110,7 @@ DrawingMLReader::Status RevaZivDiagramReader::readData()
     }
     if (!hasError())
         listTexts(texts);
-    return hasError() ? VyFilter::StatusWrongElement : VyFilter::StatusOk;
+    return failure();
 }
 
 void RevaZivDiagramReader::listTexts(const QStringList &texts)

@@ -324,7 +324,7 @@ DrawingMLReader::Status DrawingMLReader::read_latin()
     if (!pitchFamily.isEmpty()) {
         int pitch = 0;
         if (!toInt(pitchFamily, pitch, "latin@pitchFamily"))
-            return VyFilter::StatusWrongElement;
+            return failure();
         const int family = pitch / 16 % 16;
         style.setFontFixedPitch(pitch & 1);
         style.setFontStyleHint(family == 1                      ? QFont::Serif

@@ -123,9 +123,7 @@ DrawingMLReader::Status VmlReader::read_fill()
     }
     const QString picture = relationshipTarget(given("r:id"));
     if (!picture.isEmpty()) {
-        const Status status = copyPicture(*m_context->import, picture, shape.imageFile);
-        if (status != VyFilter::StatusOk)
-            return status;
+        shape.imageFile = copyPicture(*m_context->import, picture);
         if (shape.imageFile.isEmpty())
             shape.fillType = QStringLiteral("solid");
     }
@@ -174,9 +172,7 @@ DrawingMLReader::Status VmlReader::read_imagedata()
     shape.filled = true;
     const QString source = relationshipTarget(id);
     if (!source.isEmpty()) {
-        const Status status = copyPicture(*m_context->import, source, shape.imageFile);
-        if (status != VyFilter::StatusOk)
-            return status;
+        shape.imageFile = copyPicture(*m_context->import, source);
         shape.fillType = shape.imageFile.isEmpty() ? QStringLiteral("solid") : QStringLiteral("picture");
         m_vmlImagePath = shape.imageFile;
     }

@@ -263,5 +263,5 @@ Status DocxXmlDocumentReader::read_oMath()
         if (hasSpan)
             m_bodyWriter->endElement();
     }
-    return hasError() ? VyFilter::StatusWrongElement : VyFilter::StatusOk;
+    return failure();
 }

@@ -37,7 +37,7 @@ Status DocxXmlDocumentReader::read(RevaZivReaderContext *context)
 Status DocxXmlDocumentReader::readTextPart(RevaZivReaderContext *context, const char *element, QString &markup)
 {
     m_context = static_cast<DocxXmlDocumentReaderContext *>(context);
-    return startPart(element, Schemas::wordprocessingml) ? readText(markup) : VyFilter::StatusWrongElement;
+    return startPart(element, Schemas::wordprocessingml) ? readText(markup) : failure();
 }
 
 Status DocxXmlDocumentReader::readNotes(RevaZivReaderContext *context, const char *element, const char *noteElement,

@@ -321,7 +321,7 @@ DocxXmlDocumentReader::Status DocxXmlDocumentReader::readRoot(REVAZIV::RevaZivRe
 {
     m_context = static_cast<DocxXmlDocumentReaderContext *>(context);
     if (!startPart(element, REVAZIV::Schemas::wordprocessingml))
-        return VyFilter::StatusWrongElement;
+        return failure();
     m_keepsBlanks = attribute("xml:space") == "preserve";
     return readElement(element, readChild);
 }

@@ -19,7 +19,7 @@ Status DocxXmlFontTableReader::read(RevaZivReaderContext *context)
 {
     VyGenStyles &styles = static_cast<DocxXmlFontTableReaderContext *>(context)->styles;
     if (!startPart("w:fonts", Schemas::wordprocessingml))
-        return VyFilter::StatusWrongElement;
+        return failure();
     return readElement("w:fonts", [&] {
         if (!isElement("w:font"))
             return VyFilter::StatusOk;

@@ -29,7 +29,7 @@ Status DocxXmlSettingsReader::read(RevaZivReaderContext *context)
 {
     auto &target = *static_cast<DocxXmlSettingsReaderContext *>(context);
     if (!startPart("w:settings", Schemas::wordprocessingml))
-        return VyFilter::StatusWrongElement;
+        return failure();
     const std::function<VyFilter::ConversionStatus()> readSetting = [&] {
         if (isElement("w:compat"))
             return readElement("w:compat", readSetting);

@@ -24,7 +24,7 @@ VyFilter::ConversionStatus RevaZivDocPropertiesReader::read(RevaZivReaderContext
         {"modified", "dc:date"},
         {"revision", "meta:editing-cycles"}};
     if (!readNextStartElement())
-        return VyFilter::StatusWrongElement;
+        return failure();
     while (readNextStartElement()) {
         const char *element = elements.value(name().toString());
         const QString text = readElementText(SkipChildElements).trimmed();
@@ -34,6 +34,6 @@ VyFilter::ConversionStatus RevaZivDocPropertiesReader::read(RevaZivReaderContext
         metaWriter->addTextNode(text);
         metaWriter->endElement();
     }
-    return hasError() ? VyFilter::StatusWrongElement : VyFilter::StatusOk;
+    return failure();
 }
 }

@@ -3,6 +3,8 @@
 
 #include "DrawingMLTheme.h"
 
+#include <KLocalizedString>
+
 namespace REVAZIV
 {
 RevaZivDrawingTableStyleReaderContext::RevaZivDrawingTableStyleReaderContext(RevaZivImport *import, const QString &path,
@@ -26,15 +28,16 @@ RevaZivDrawingTableStyleReader::RevaZivDrawingTableStyleReader(VyOdfWriters *wri
 VyFilter::ConversionStatus RevaZivDrawingTableStyleReader::read(RevaZivReaderContext *context)
 {
     m_context = static_cast<RevaZivDrawingTableStyleReaderContext *>(context);
-    if (!readNextStartElement() || name() != "tblStyleLst")
-        return VyFilter::StatusWrongElement;
+    readNextStartElement();
+    if (name() != "tblStyleLst")
+        raiseError(i18n("unexpected %1", qualifiedName().toString()));
     while (readNextStartElement()) {
         if (name() == "tblStyle")
             readStyle();
         else
             skipCurrentElement();
     }
-    return hasError() ? VyFilter::StatusWrongElement : VyFilter::StatusOk;
+    return failure();
 }
 
 void RevaZivDrawingTableStyleReader::readStyle()

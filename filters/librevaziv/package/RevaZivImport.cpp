@@ -159,11 +159,8 @@ RevaZivImport::Status RevaZivImport::loadAndParseDocument(RevaZivReader *reader,
         context->loadedPart = part;
     }
     const Status status = reader->read(context);
-    if (status != StatusOk && error.isEmpty()) {
-        error = reader->hasError() ? i18n("%1, line %2, column %3: %4", part, reader->lineNumber(), reader->columnNumber(), reader->errorString())
-                                   : i18n("%1, line %2, column %3: unexpected %4", part, reader->lineNumber(), reader->columnNumber(),
-                                          reader->qualifiedName().toString());
-    }
+    if (status != StatusOk && error.isEmpty())
+        error = i18n("%1, line %2, column %3: %4", part, reader->lineNumber(), reader->columnNumber(), reader->errorString());
     reader->setDevice(nullptr);
     return status;
 }
@@ -172,8 +169,8 @@ RevaZivImport::Status RevaZivImport::loadAndParseDocument(RevaZivReader *reader,
 {
     QString error;
     const Status status = loadAndParseDocument(reader, part, error, context);
-    if (!error.isEmpty() && !reader->hasError())
-        reader->raiseError(error);
+    if (!error.isEmpty())
+        reader->raiseError(error, status);
     return status;
 }
 

@@ -19,10 +19,23 @@ RevaZivReader::RevaZivReader(VyOdfWriters *writers)
 
 RevaZivReader::~RevaZivReader() = default;
 
-void RevaZivReader::raiseError(const QString &message)
+void RevaZivReader::raiseError(const QString &message, VyFilter::ConversionStatus status)
 {
-    if (!hasError())
-        QXmlStreamReader::raiseError(message);
+    if (hasError())
+        return;
+    m_failure = status;
+    QXmlStreamReader::raiseError(message);
+}
+
+VyFilter::ConversionStatus RevaZivReader::failure() const
+{
+    return hasError() ? m_failure : VyFilter::StatusOk;
+}
+
+void RevaZivReader::clear()
+{
+    m_failure = VyFilter::StatusWrongElement;
+    QXmlStreamReader::clear();
 }
 
 bool RevaZivReader::expectEl(const char *qualifiedName)
@@ -75,32 +88,45 @@ bool RevaZivReader::readBooleanAttr(const char *name, bool defaultValue) const
     return value != "0" && value != "false" && value != "off";
 }
 
+bool RevaZivReader::requireAttribute(const QXmlStreamAttributes &attributes, const char *name)
+{
+    if (attributes.hasAttribute(QLatin1String(name)))
+        return true;
+    raiseError(i18n("\"%1\" needs the attribute \"%2\"", qualifiedName().toString(), QString::fromLatin1(name)));
+    return false;
+}
+
 void RevaZivReader::addManifestEntryForFile(const QString &path)
 {
     manifestWriter->addManifestEntry(path, QMimeDatabase().mimeTypeForFile(path, QMimeDatabase::MatchExtension).name());
 }
 
-VyFilter::ConversionStatus RevaZivReader::copyPicture(RevaZivImport &import, const QString &source, QString &name)
+QString RevaZivReader::copyFile(RevaZivImport &import, const QString &source, const QString &folder)
 {
-    name.clear();
     if (!import.hasPart(source))
-        return VyFilter::StatusOk;
-    const QString freeName = import.freeName(source, "Pictures/" + source.section('/', -1));
-    const VyFilter::ConversionStatus status = import.copyFile(source, freeName);
-    if (status != VyFilter::StatusOk)
-        return status == VyFilter::StatusUnreadable ? VyFilter::StatusOk : status;
-    manifestWriter->addManifestEntry("Pictures/", QString());
-    addManifestEntryForFile(freeName);
-    name = freeName;
-    return status;
+        return QString();
+    const QString name = import.freeName(source, folder + source.section('/', -1));
+    const VyFilter::ConversionStatus status = import.copyFile(source, name);
+    if (status == VyFilter::StatusWriteFailed)
+        raiseError(QString(), status); // which says it all
+    return status == VyFilter::StatusOk ? name : QString();
+}
+
+QString RevaZivReader::copyPicture(RevaZivImport &import, const QString &source)
+{
+    const QString name = copyFile(import, source, "Pictures/");
+    if (!name.isEmpty()) {
+        manifestWriter->addManifestEntry("Pictures/", QString());
+        addManifestEntryForFile(name);
+    }
+    return name;
 }
 
 QString RevaZivReader::copyObject(RevaZivImport &import, const QString &source)
 {
-    const QString name = import.hasPart(source) ? import.freeName(source, source.section('/', -1)) : QString();
-    if (name.isEmpty() || import.copyFile(source, name) != VyFilter::StatusOk)
-        return QString();
-    manifestWriter->addManifestEntry(name, QString::fromLatin1(VyOdf::objectMimeType));
+    const QString name = copyFile(import, source, QString());
+    if (!name.isEmpty())
+        manifestWriter->addManifestEntry(name, QString::fromLatin1(VyOdf::objectMimeType));
     return name;
 }
 

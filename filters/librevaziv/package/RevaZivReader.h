@@ -62,7 +62,10 @@ public:
 
     virtual VyFilter::ConversionStatus read(RevaZivReaderContext *context = nullptr) = 0;
 
-    void raiseError(const QString &message); ///< The first message counts.
+    /// The first one counts. Then the parser is at its end, and so is whatever reads.
+    void raiseError(const QString &message, VyFilter::ConversionStatus status = VyFilter::StatusWrongElement);
+    VyFilter::ConversionStatus failure() const; ///< `StatusOk` if there was none.
+    void clear(); ///< Before another part.
     static const char constAuto[];
 
 protected:
@@ -76,17 +79,18 @@ protected:
     bool startPart(const char *qualifiedName, const char *uri);
 
     bool readBooleanAttr(const char *name, bool defaultValue = false) const;
+    bool requireAttribute(const QXmlStreamAttributes &attributes, const char *name); ///< False after a message.
 
     void addManifestEntryForFile(const QString &path);
     /// Copies a picture of the package and gives its name in the result. A document is worth more than one of its
     /// pictures: there is no name when it is missing or damaged; only a full disk is a failure.
-    VyFilter::ConversionStatus copyPicture(RevaZivImport &import, const QString &source, QString &name);
+    QString copyPicture(RevaZivImport &import, const QString &source);
     /// Gives the name of an embedded file in the result; none when the file is missing.
     QString copyObject(RevaZivImport &import, const QString &source);
 
     /**
      * Reads the element that the parser stands on, to its end. `readChild` is called at the start of every
-     * child and gives a status; what it leaves unread is passed over, whatever it is.
+     * child; what it leaves unread is passed over, whatever it is. It may give a status, but needn't.
      */
     template<class ReadChild>
     VyFilter::ConversionStatus readElement(const QByteArray &qualifiedName, ReadChild readChild);
@@ -94,26 +98,30 @@ protected:
     template<class Reader, std::size_t count>
     VyFilter::ConversionStatus readBy(const ElementReader<Reader> (&readers)[count]);
     bool isElement(const char *qualified) const { return qualifiedName() == QLatin1String(qualified); }
+
+private:
+    QString copyFile(RevaZivImport &import, const QString &source, const QString &folder);
+
+    VyFilter::ConversionStatus m_failure = VyFilter::StatusWrongElement; ///< What an error means, the parser's own too.
 };
 
 template<class ReadChild>
 VyFilter::ConversionStatus RevaZivReader::readElement(const QByteArray &qualifiedName, ReadChild readChild)
 {
     if (!expectEl(qualifiedName.constData()))
-        return VyFilter::StatusWrongElement;
+        return failure();
     while (!atEnd()) {
         readNext();
         if (isEndElement())
             break;
         if (!isStartElement())
             continue;
-        const VyFilter::ConversionStatus status = readChild();
-        if (status != VyFilter::StatusOk)
-            return status;
+        readChild();
         if (isStartElement())
             skipCurrentElement();
     }
-    return expectElEnd(qualifiedName.constData()) ? VyFilter::StatusOk : VyFilter::StatusWrongElement;
+    expectElEnd(qualifiedName.constData());
+    return failure();
 }
 
 template<class Reader, std::size_t count>

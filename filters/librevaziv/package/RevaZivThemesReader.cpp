@@ -5,6 +5,7 @@
 #include "RevaZivImport.h"
 #include "RevaZivRelationships.h"
 
+#include <KLocalizedString>
 #include <QImage>
 #include <VyGenStyles.h>
 #include <VyXmlWriter.h>
@@ -110,10 +111,11 @@ RevaZivThemesReader::RevaZivThemesReader(VyOdfWriters *writers)
 VyFilter::ConversionStatus RevaZivThemesReader::read(RevaZivReaderContext *context)
 {
     m_context = static_cast<RevaZivThemesReaderContext *>(context);
-    if (!readNextStartElement() || (name() != "theme" && name() != "themeOverride"))
-        return VyFilter::StatusWrongElement;
+    readNextStartElement();
     if (name() == "themeOverride") {
         readThemeElements();
+    } else if (name() != "theme") {
+        raiseError(i18n("unexpected %1", qualifiedName().toString()));
     } else {
         while (readNextStartElement()) {
             if (name() == "themeElements")
@@ -122,7 +124,7 @@ VyFilter::ConversionStatus RevaZivThemesReader::read(RevaZivReaderContext *conte
                 skipCurrentElement();
         }
     }
-    return hasError() ? VyFilter::StatusWrongElement : VyFilter::StatusOk;
+    return failure();
 }
 
 void RevaZivThemesReader::readThemeElements()
@@ -225,8 +227,7 @@ QSharedPointer<DrawingMLFillBase> RevaZivThemesReader::readPicture()
                 skipCurrentElement();
         }
     }
-    QString picture;
-    copyPicture(*m_context->import, source, picture);
+    const QString picture = copyPicture(*m_context->import, source);
     if (picture.isEmpty())
         return {};
     if (duotone.isEmpty())

@@ -63,7 +63,7 @@ VyFilter::ConversionStatus VmlDrawingReader::read(RevaZivReaderContext *context)
         if (readNext() == StartElement && name() == "shape")
             readShape(*static_cast<VmlDrawingReaderContext *>(context));
     }
-    return hasError() ? VyFilter::StatusWrongElement : VyFilter::StatusOk;
+    return failure();
 }
 
 void VmlDrawingReader::readShape(VmlDrawingReaderContext &context)
@@ -77,8 +77,7 @@ void VmlDrawingReader::readShape(VmlDrawingReaderContext &context)
             relation = attributes().value("r:id").toString();
         if (name() == "imagedata" && !relation.isEmpty()) {
             const QString source = context.relationships->target(context.m_path, context.m_file, relation);
-            QString picture;
-            copyPicture(context.m_import, source, picture);
+            const QString picture = copyPicture(context.m_import, source);
             if (!picture.isEmpty())
                 context.m_content.insert(id, picture);
         }

@@ -629,7 +629,7 @@ void PptxReaderTest::damagedParts_data()
     const int ok = VyFilter::StatusOk, damaged = VyFilter::StatusWrongElement, missing = VyFilter::StatusFileNotFound;
     QTest::newRow("presentation") << "ppt/presentation.xml" << damaged << missing;
     QTest::newRow("master") << "ppt/slideMasters/slideMaster1.xml" << damaged << missing;
-    QTest::newRow("layout") << "ppt/slideLayouts/slideLayout1.xml" << damaged << damaged;
+    QTest::newRow("layout") << "ppt/slideLayouts/slideLayout1.xml" << damaged << missing;
     QTest::newRow("slide") << "ppt/slides/slide1.xml" << damaged << missing;
     QTest::newRow("notes") << "ppt/notesSlides/notesSlide1.xml" << damaged << ok;
     QTest::newRow("chart") << "ppt/charts/chart1.xml" << damaged << ok;

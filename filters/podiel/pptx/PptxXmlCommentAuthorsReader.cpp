@@ -6,10 +6,8 @@ VyFilter::ConversionStatus PptxXmlCommentAuthorsReader::read(REVAZIV::RevaZivRea
     QMap<int, QString> &authors = static_cast<PptxXmlCommentAuthorsReaderContext *>(context)->authors;
     const auto read_cmAuthor = [&] {
         const QXmlStreamAttributes attributes = this->attributes();
-        if (!isElement("p:cmAuthor") || !attributes.hasAttribute("id") || !attributes.hasAttribute("name"))
-            return VyFilter::StatusWrongElement;
-        authors.insert(attributes.value("id").toInt(), attributes.value("name").toString());
-        return VyFilter::StatusOk;
+        if (expectEl("p:cmAuthor") && requireAttribute(attributes, "id") && requireAttribute(attributes, "name"))
+            authors.insert(attributes.value("id").toInt(), attributes.value("name").toString());
     };
     readNextStartElement();
     return readElement("p:cmAuthorLst", read_cmAuthor);

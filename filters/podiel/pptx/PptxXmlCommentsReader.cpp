@@ -26,16 +26,11 @@ VyFilter::ConversionStatus PptxXmlCommentsReader::read_cm()
     const auto readChild = [&] {
         if (isElement("p:pos")) {
             const QXmlStreamAttributes attributes = this->attributes();
-            if (!attributes.hasAttribute("x") || !attributes.hasAttribute("y"))
-                return VyFilter::StatusWrongElement;
-            comment.position = QPoint(attributes.value("x").toInt(), attributes.value("y").toInt());
-            skipCurrentElement();
+            if (requireAttribute(attributes, "x") && requireAttribute(attributes, "y"))
+                comment.position = QPoint(attributes.value("x").toInt(), attributes.value("y").toInt());
         } else if (isElement("p:text")) {
             comment.text = readElementText(SkipChildElements);
-        } else if (isElement("p:extLst")) {
-            skipCurrentElement();
         }
-        return VyFilter::StatusOk;
     };
     const VyFilter::ConversionStatus status = readElement("p:cm", readChild);
     m_comments.append(comment);

@@ -39,7 +39,7 @@ PptxXmlDocumentReader::Status PptxXmlDocumentReader::read(RevaZivReaderContext *
     m_context = m_document;
     readNextStartElement();
     if (!expectEl("p:presentation") || !expectNS(Schemas::presentationml))
-        return VyFilter::StatusWrongElement;
+        return failure();
     return read_presentation();
 }
 
@@ -201,6 +201,14 @@ void PptxXmlDocumentReader::readTheme(const QString &master, DrawingMLTheme &the
     m_document->import->loadAndParseDocument(&reader, part, &context);
 }
 
+bool PptxXmlDocumentReader::readPart(PptxXmlSlideReaderContext &context)
+{
+    const Status status = PptxXmlSlideReader::readPart(context, this, m_partError);
+    if (status != VyFilter::StatusOk)
+        raiseError(m_partError, status);
+    return status == VyFilter::StatusOk;
+}
+
 PptxXmlDocumentReader::Status PptxXmlDocumentReader::read_sldMasterId()
 {
     const QString part = partOfItem();
@@ -211,11 +219,9 @@ PptxXmlDocumentReader::Status PptxXmlDocumentReader::read_sldMasterId()
     PptxXmlSlideReaderContext context(PptxXmlSlideReaderContext::SlideMaster, part, *m_document, m_presentation);
     context.theme = &master.theme;
     context.slideMasterProperties = &master;
-    const Status status = PptxXmlSlideReader::readPart(context, this, m_partError);
-    if (status != VyFilter::StatusOk)
-        return status;
-    m_masterPages.append({part, context.pageDrawStyleName, context.pageFrames});
-    return VyFilter::StatusOk;
+    if (readPart(context))
+        m_masterPages.append({part, context.pageDrawStyleName, context.pageFrames});
+    return failure();
 }
 
 PptxXmlDocumentReader::Status PptxXmlDocumentReader::read_notesMasterId()
@@ -228,10 +234,8 @@ PptxXmlDocumentReader::Status PptxXmlDocumentReader::read_notesMasterId()
     PptxXmlSlideReaderContext context(PptxXmlSlideReaderContext::NotesMaster, part, *m_document, m_presentation);
     context.theme = &master.theme;
     context.notesMasterProperties = &master;
-    const Status status = PptxXmlSlideReader::readPart(context, this, m_partError);
-    if (status != VyFilter::StatusOk)
-        return status;
-    return VyFilter::StatusOk;
+    readPart(context);
+    return failure();
 }
 
 PptxXmlDocumentReader::Status PptxXmlDocumentReader::read_sldId()
@@ -241,7 +245,8 @@ PptxXmlDocumentReader::Status PptxXmlDocumentReader::read_sldId()
     if (!layout) {
         if (m_partError.isEmpty())
             m_partError = i18n("Slide layout \"%1\" not found", part);
-        return VyFilter::StatusWrongElement;
+        raiseError(m_partError);
+        return failure();
     }
     PptxSlideProperties &master = m_masters[layout->masterPath];
 
@@ -254,11 +259,9 @@ PptxXmlDocumentReader::Status PptxXmlDocumentReader::read_sldId()
     const auto notesMaster = m_notesMasters.find(partForType(m_document->loadedPart, "notesMaster"));
     if (notesMaster != m_notesMasters.end())
         context.notesMasterProperties = &*notesMaster;
-    const Status status = PptxXmlSlideReader::readPart(context, this, m_partError);
-    if (status != VyFilter::StatusOk)
-        return status;
-    ++m_slideCount;
-    return VyFilter::StatusOk;
+    if (readPart(context))
+        ++m_slideCount;
+    return failure();
 }
 
 /// The first slide that uses a layout has it read. Null when that fails.
@@ -279,9 +282,7 @@ PptxSlideProperties *PptxXmlDocumentReader::slideLayoutProperties(const QString 
     context.colorMap = master.schemeColorMap;
     context.slideLayoutProperties = &layout;
     context.slideMasterProperties = &master;
-    if (PptxXmlSlideReader::readPart(context, this, m_partError) != VyFilter::StatusOk)
-        return nullptr;
-    return &*m_layouts.insert(part, layout);
+    return readPart(context) ? &*m_layouts.insert(part, layout) : nullptr;
 }
 
 PptxXmlDocumentReader::Status PptxXmlDocumentReader::read_sldSz()
@@ -290,7 +291,7 @@ PptxXmlDocumentReader::Status PptxXmlDocumentReader::read_sldSz()
     int width = 0, height = 0;
     if (!requireAttribute(attributes, "cx") || !requireAttribute(attributes, "cy")
         || !toInt(attributeValueString(attributes, "cx"), width, "sldSz@cx") || !toInt(attributeValueString(attributes, "cy"), height, "sldSz@cy"))
-        return VyFilter::StatusWrongElement;
+        return failure();
     m_slidePageLayout = std::make_unique<VyPageLayout>();
     m_slidePageLayout->width = width / emuPerPoint;
     m_slidePageLayout->height = height / emuPerPoint;

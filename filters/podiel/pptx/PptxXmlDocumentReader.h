@@ -7,6 +7,8 @@
 #include <memory>
 #include <VyPageLayout.h>
 
+class PptxXmlSlideReaderContext;
+
 class PptxXmlDocumentReaderContext : public REVAZIV::DrawingReaderContext
 {
 public:
@@ -56,6 +58,7 @@ private:
     QString partOfItem() const; ///< The part that the list entry at hand refers to.
     QString partForType(const QString &part, const char *type) const;
     void readTheme(const QString &master, REVAZIV::DrawingMLTheme &theme);
+    bool readPart(PptxXmlSlideReaderContext &context); ///< False after a message.
     PptxSlideProperties *slideLayoutProperties(const QString &slide);
     void saveDefaultStyles();
     void saveMasterPages();

@@ -71,7 +71,7 @@ PptxXmlSlideReader::Status PptxXmlSlideReader::read(RevaZivReaderContext *contex
     const QByteArray root = rootElements[m_slide->type];
     readNextStartElement();
     if (!expectEl(root.constData()) || !expectNS(Schemas::presentationml))
-        return VyFilter::StatusWrongElement;
+        return failure();
     return m_slide->firstReadingPass ? readInheritance(root) : readContent(root);
 }
 
@@ -205,7 +205,7 @@ PptxXmlSlideReader::Status PptxXmlSlideReader::writeNotes()
     QString error;
     const Status status = readPart(context, this, error);
     if (status != VyFilter::StatusOk)
-        raiseError(error);
+        raiseError(error, status);
     m_bodyWriter->endElement();
     return status;
 }

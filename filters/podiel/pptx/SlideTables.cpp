@@ -134,10 +134,10 @@ PptxXmlSlideReader::Status PptxXmlSlideReader::read_gridCol()
 PptxXmlSlideReader::Status PptxXmlSlideReader::read_tr()
 {
     if (!requireAttribute(attributes(), "h"))
-        return VyFilter::StatusWrongElement;
+        return failure();
     int height = 0;
     if (!toInt(attributeValueString(attributes(), "h"), height, "tr@h"))
-        return VyFilter::StatusWrongElement;
+        return failure();
     const auto style = VyRowStyle::create();
     style->setHeight(height / emuPerPoint);
     style->setHeightType(VyRowStyle::ExactHeight); // programs for presentations know no other, and let rows grow all the same
@@ -217,7 +217,7 @@ PptxXmlSlideReader::Status PptxXmlSlideReader::read_tcPr()
     for (const Margin &margin : margins) {
         int emu = margin.usual;
         if (!toInt(attributeValueString(attributes, margin.attribute), emu, margin.attribute))
-            return VyFilter::StatusWrongElement;
+            return failure();
         (*properties).*margin.value = emu / emuPerPoint;
         properties->setProperties |= margin.property;
     }
