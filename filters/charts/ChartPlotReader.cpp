@@ -70,17 +70,18 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_plotArea()
     if (!m_chart->plotArea)
         m_chart->plotArea = std::make_unique<PlotArea>();
     const auto readChild = [this] {
-        if (isElement("c:spPr"))
-            return readAreaFormat(*m_chart->plotArea, m_chart->plotAreaFillGradient, m_chart->plotAreaFillPicture);
-        if (isElement("c:layout"))
-            return readPlace(m_chart->plotArea->place, &m_chart->plotArea->placeHasAxes);
         if (isElement("c:dateAx"))
             writeDates();
-        if (isElement("c:catAx") || isElement("c:dateAx"))
-            return read_axis(Axis::Category);
-        if (isElement("c:valAx"))
-            return read_axis(Axis::Value);
-        return read_chartType();
+        if (isElement("c:spPr"))
+            readAreaFormat(*m_chart->plotArea, m_chart->plotAreaFillGradient, m_chart->plotAreaFillPicture);
+        else if (isElement("c:layout"))
+            readPlace(m_chart->plotArea->place, &m_chart->plotArea->placeHasAxes);
+        else if (isElement("c:catAx") || isElement("c:dateAx"))
+            read_axis(Axis::Category);
+        else if (isElement("c:valAx"))
+            read_axis(Axis::Value);
+        else
+            read_chartType();
     };
     const Status status = readElement("c:plotArea", readChild);
     attachToAxes();
@@ -122,12 +123,12 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_chartType()
     const auto readChild = [&] {
         if (isElement("c:axId"))
             axes << value();
-        if (isElement("c:ser"))
-            return read_ser(impl->name());
-        if (isElement("c:dLbls"))
-            return read_dLbls(labels);
-        readTypeOption(*impl);
-        return VyFilter::StatusOk;
+        else if (isElement("c:ser"))
+            read_ser(impl->name());
+        else if (isElement("c:dLbls"))
+            read_dLbls(labels);
+        else
+            readTypeOption(*impl);
     };
     const Status status = readElement(type->element, readChild);
     for (size_t i = firstSeries; labels.given && i < m_chart->series.size(); ++i) {
@@ -195,38 +196,32 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_ser(const QByteArray &chartC
     Labels labels;
     Fill markerFill;
     int explosion = 0;
+    const struct {
+        const char *element;
+        ChartData &data;
+    } lists[] = {{"c:tx", name}, {"c:cat", categories}, {"c:val", values}, {"c:xVal", xValues}, {"c:yVal", yValues}, {"c:bubbleSize", sizes}};
     const auto readChild = [&] {
-        if (isElement("c:tx"))
-            return read_data(name);
-        if (isElement("c:cat"))
-            return read_data(categories);
-        if (isElement("c:val"))
-            return read_data(values);
-        if (isElement("c:xVal"))
-            return read_data(xValues);
-        if (isElement("c:yVal"))
-            return read_data(yValues);
-        if (isElement("c:bubbleSize"))
-            return read_data(sizes);
-        if (isElement("c:marker"))
-            return read_marker(*series, markerFill);
-        if (isElement("c:dLbls"))
-            return read_dLbls(labels);
-        if (isElement("c:dPt"))
-            return read_dPt(*series);
-        if (isElement("c:spPr")) {
+        for (const auto &list : lists) {
+            if (isElement(list.element))
+                return void(read_data(list.data));
+        }
+        if (isElement("c:marker")) {
+            read_marker(*series, markerFill);
+        } else if (isElement("c:dLbls")) {
+            read_dLbls(labels);
+        } else if (isElement("c:dPt")) {
+            read_dPt(*series);
+        } else if (isElement("c:spPr")) {
             ShapeFill fill;
-            const Status status = read_spPr(fill);
+            read_spPr(fill);
             series->shapeProperties = ShapeProperties{fill.line, fill.area};
             if (!fill.gradient.isNull())
                 series->shapeProperties->gradient = fill.gradient;
-            return status;
-        }
-        if (isElement("c:idx"))
+        } else if (isElement("c:idx")) {
             series->colorIndex = qMin(value().toInt(), mostPoints);
-        else if (isElement("c:explosion"))
+        } else if (isElement("c:explosion")) {
             explosion = value().toInt();
-        return VyFilter::StatusOk;
+        }
     };
     const Status status = readElement("c:ser", readChild);
     std::optional<ShapeProperties> &look = series->shapeProperties;
@@ -288,20 +283,18 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_data(ChartData &data)
     const auto readChild = [&] {
         if (isElement("c:numRef") || isElement("c:numLit"))
             data.isNumeric = true;
+        if (isElement("c:lvl") && std::exchange(hasLevel, true)) // only the one next to the values
+            return;
         if (isElement("c:pt"))
-            return read_pt(data);
-        if (isElement("c:lvl") && hasLevel) // only the one next to the values
-            return VyFilter::StatusOk;
-        hasLevel = hasLevel || isElement("c:lvl");
-        if (isElement("c:formatCode"))
+            read_pt(data);
+        else if (isElement("c:formatCode"))
             data.format = readElementText(SkipChildElements);
         else if (isElement("c:ptCount"))
             data.count = value().toInt();
         else if (isElement("c:v"))
             data.points.append({0, readElementText(SkipChildElements)});
         else if (!isElement("c:f") && !isElement("c:extLst"))
-            return read_data(data);
-        return VyFilter::StatusOk;
+            read_data(data);
     };
     return readElement(qualifiedName().toLatin1(), readChild);
 }
@@ -312,7 +305,6 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_pt(ChartData &data)
     const auto readChild = [&] {
         if (isElement("c:v"))
             point.value = readElementText(SkipChildElements);
-        return VyFilter::StatusOk;
     };
     const Status status = readElement("c:pt", readChild);
     data.points << point;
@@ -325,12 +317,11 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_dPt(Series &series)
     ShapeFill fill;
     const auto readChild = [&] {
         if (isElement("c:spPr"))
-            return read_spPr(fill);
-        if (isElement("c:idx"))
+            read_spPr(fill);
+        else if (isElement("c:idx"))
             index = value().toInt();
         else if (isElement("c:explosion"))
             explosion = value().toInt();
-        return VyFilter::StatusOk;
     };
     const Status status = readElement("c:dPt", readChild);
     if (index < 0 || index >= mostPoints || (!fill.area.color.isValid() && !fill.line.isSet && explosion == 0))
@@ -359,15 +350,13 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_marker(Series &series, Fill 
     const auto readChild = [&] {
         if (isElement("c:spPr")) {
             ShapeFill look;
-            const Status status = read_spPr(look);
+            read_spPr(look);
             fill = look.area;
-            return status;
-        }
-        if (isElement("c:symbol"))
+        } else if (isElement("c:symbol")) {
             series.markerKind = markerType(value());
-        else if (isElement("c:size"))
+        } else if (isElement("c:size")) {
             series.markerSize = qBound(0, value().toInt(), largest);
-        return VyFilter::StatusOk;
+        }
     };
     return readElement("c:marker", readChild);
 }
@@ -377,13 +366,13 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_dLbls(Labels &labels)
     labels.given = true;
     const auto readChild = [&] {
         if (isElement("c:txPr"))
-            return read_txPr(labels.font);
-        if (isElement("c:dLbl"))
-            return read_dLbl(labels);
-        if (isElement("c:numFmt"))
+            read_txPr(labels.font);
+        else if (isElement("c:dLbl"))
+            read_dLbl(labels);
+        else if (isElement("c:numFmt"))
             labels.numberFormat = attributes().value("formatCode").toString();
-        readLabelPart(labels);
-        return VyFilter::StatusOk;
+        else
+            readLabelPart(labels);
     };
     return readElement("c:dLbls", readChild);
 }
@@ -395,13 +384,13 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_dLbl(Labels &labels)
     bool hasFields = false;
     const auto readChild = [&] {
         if (isElement("c:tx"))
-            return read_tx(own.text, own.font.emplace(), &hasFields);
-        if (isElement("c:txPr"))
-            return read_txPr(own.font ? *own.font : own.font.emplace());
-        if (isElement("c:idx"))
+            read_tx(own.text, own.font.emplace(), &hasFields);
+        else if (isElement("c:txPr"))
+            read_txPr(own.font ? *own.font : own.font.emplace());
+        else if (isElement("c:idx"))
             index = value().toInt();
-        readLabelPart(own);
-        return VyFilter::StatusOk;
+        else
+            readLabelPart(own);
     };
     const Status status = readElement("c:dLbl", readChild);
     if (hasFields) // the parts tell the same
@@ -454,18 +443,18 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_axis(int kind)
     const bool hasTwoValueAxes = m_chart->impl && (m_chart->impl->name() == "scatter" || m_chart->impl->name() == "bubble");
     const auto readChild = [&] {
         if (isElement("c:title"))
-            return read_title(axis->title, axis->titleFont);
-        if (isElement("c:txPr"))
-            return read_txPr(axis->font);
-        if (isElement("c:spPr"))
-            return readLine(axis->axisLine);
-        if (isElement("c:scaling"))
-            return read_scaling(*axis);
-        if (isElement("c:majorGridlines"))
-            return readGrid(axis->majorGridLines);
-        if (isElement("c:minorGridlines"))
-            return readGrid(axis->minorGridLines);
-        if (isElement("c:axId"))
+            read_title(axis->title, axis->titleFont);
+        else if (isElement("c:txPr"))
+            read_txPr(axis->font);
+        else if (isElement("c:spPr"))
+            readLine(axis->axisLine);
+        else if (isElement("c:scaling"))
+            read_scaling(*axis);
+        else if (isElement("c:majorGridlines"))
+            readGrid(axis->majorGridLines);
+        else if (isElement("c:minorGridlines"))
+            readGrid(axis->minorGridLines);
+        else if (isElement("c:axId"))
             id = value();
         else if (isElement("c:axPos") && hasTwoValueAxes)
             axis->kind = value() == "b" || value() == "t" ? Axis::Category : Axis::Value;
@@ -487,7 +476,6 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_axis(int kind)
             m_chart->hasPointsBetweenTicks = value() == "between";
         else if (isElement("c:numFmt") && (kind == Axis::Value || axis->areDates))
             axis->numberFormat = attributes().value("formatCode").toString();
-        return VyFilter::StatusOk;
     };
     axis->areDates = isElement("c:dateAx") && !m_dates.isEmpty();
     const Status status = readElement(qualifiedName().toLatin1(), readChild);
@@ -496,10 +484,14 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_axis(int kind)
     return status;
 }
 
-XlsxXmlChartReader::Status XlsxXmlChartReader::readGrid(LineFormat &lines)
+void XlsxXmlChartReader::readGrid(LineFormat &lines)
 {
     lines.style = 0;
-    return readElement(qualifiedName().toLatin1(), [&] { return isElement("c:spPr") ? readLine(lines) : VyFilter::StatusOk; });
+    const auto readChild = [&] {
+        if (isElement("c:spPr"))
+            readLine(lines);
+    };
+    readElement(qualifiedName().toLatin1(), readChild);
 }
 
 XlsxXmlChartReader::Status XlsxXmlChartReader::read_scaling(Axis &axis)
@@ -517,7 +509,6 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_scaling(Axis &axis)
             axis.minimum = value.toDouble();
             axis.autoMinimum = false;
         }
-        return VyFilter::StatusOk;
     };
     return readElement("c:scaling", readChild);
 }

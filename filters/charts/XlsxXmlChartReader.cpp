@@ -37,7 +37,7 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read(REVAZIV::RevaZivReaderContex
     m_context = static_cast<XlsxXmlChartReaderContext *>(context);
     m_chart = m_context->m_chart;
     readNextStartElement();
-    const Status status = readElement("c:chartSpace", [this] { return read_chartSpaceChild(); });
+    const Status status = readElement("c:chartSpace", [this] { readChartSpaceChild(); });
     if (status != VyFilter::StatusOk)
         return status;
     chooseTitle();
@@ -53,35 +53,33 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read(REVAZIV::RevaZivReaderContex
     return VyFilter::StatusOk;
 }
 
-XlsxXmlChartReader::Status XlsxXmlChartReader::read_chartSpaceChild()
+void XlsxXmlChartReader::readChartSpaceChild()
 {
     // The style number of newer programs comes with one for all others.
     if (isElement("c:chart"))
-        return readElement("c:chart", [this] { return read_chartChild(); });
-    if (isElement("mc:AlternateContent") || isElement("mc:Fallback"))
-        return readElement(qualifiedName().toLatin1(), [this] { return read_chartSpaceChild(); });
-    if (isElement("c:spPr"))
-        return readAreaFormat(*m_chart, m_chart->fillGradient, m_chart->fillPicture);
-    if (isElement("c:txPr"))
-        return read_txPr(m_chart->font);
-    if (isElement("c:style"))
+        readElement("c:chart", [this] { readChartChild(); });
+    else if (isElement("mc:AlternateContent") || isElement("mc:Fallback"))
+        readElement(qualifiedName().toLatin1(), [this] { readChartSpaceChild(); });
+    else if (isElement("c:spPr"))
+        readAreaFormat(*m_chart, m_chart->fillGradient, m_chart->fillPicture);
+    else if (isElement("c:txPr"))
+        read_txPr(m_chart->font);
+    else if (isElement("c:style"))
         m_chart->style = value().toInt();
-    return VyFilter::StatusOk;
 }
 
-XlsxXmlChartReader::Status XlsxXmlChartReader::read_chartChild()
+void XlsxXmlChartReader::readChartChild()
 {
-    if (isElement("c:plotArea"))
-        return read_plotArea();
-    if (isElement("c:title")) {
+    if (isElement("c:plotArea")) {
+        read_plotArea();
+    } else if (isElement("c:title")) {
         m_hasTitle = true;
-        return read_title(m_chart->title, m_chart->titleFont);
-    }
-    if (isElement("c:legend") && !m_chart->legend)
-        return read_legend();
-    if (isElement("c:autoTitleDeleted"))
+        read_title(m_chart->title, m_chart->titleFont);
+    } else if (isElement("c:legend") && !m_chart->legend) {
+        read_legend();
+    } else if (isElement("c:autoTitleDeleted")) {
         m_autoTitleDeleted = flag();
-    return VyFilter::StatusOk;
+    }
 }
 
 XlsxXmlChartReader::Status XlsxXmlChartReader::read_title(QString &title, Font &font)
@@ -89,8 +87,9 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_title(QString &title, Font &
     font.bold = 1; // unless it says otherwise
     const auto readChild = [&] {
         if (isElement("c:txPr"))
-            return read_txPr(font);
-        return isElement("c:tx") ? read_tx(title, font) : VyFilter::StatusOk;
+            read_txPr(font);
+        else if (isElement("c:tx"))
+            read_tx(title, font);
     };
     return readElement("c:title", readChild);
 }
@@ -102,36 +101,36 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_tx(QString &wholeText, Font 
         QString text;
         const auto readRun = [&] {
             if (isElement("a:rPr") && text.isEmpty() && paragraphs.isEmpty())
-                return readRunProperties(font);
-            if (isElement("a:t"))
+                readRunProperties(font);
+            else if (isElement("a:t"))
                 text += readElementText(SkipChildElements);
-            return VyFilter::StatusOk;
         };
         const auto readChild = [&] {
-            if (isElement("a:pPr"))
-                return read_txPr(font);
             if (isElement("a:fld") && hasFields)
                 *hasFields = true;
-            return isElement("a:r") || isElement("a:fld") ? readElement(qualifiedName().toLatin1(), readRun) : VyFilter::StatusOk;
+            if (isElement("a:pPr"))
+                read_txPr(font);
+            else if (isElement("a:r") || isElement("a:fld"))
+                readElement(qualifiedName().toLatin1(), readRun);
         };
-        const Status status = readElement("a:p", readChild);
+        readElement("a:p", readChild);
         if (!text.isEmpty())
             paragraphs << text;
-        return status;
+    };
+    const auto readRichText = [&] {
+        readAngle(font);
+        if (isElement("a:p"))
+            readParagraph();
     };
     const auto readText = [&] {
-        if (isElement("c:rich"))
-            return readElement("c:rich", [&] {
-                readAngle(font);
-                return isElement("a:p") ? readParagraph() : VyFilter::StatusOk;
-            });
-        if (!isElement("c:strRef"))
-            return VyFilter::StatusOk;
-        ChartData data;
-        const Status status = read_data(data);
-        for (const ChartData::Point &point : qAsConst(data.points))
-            paragraphs << point.value;
-        return status;
+        if (isElement("c:rich")) {
+            readElement("c:rich", readRichText);
+        } else if (isElement("c:strRef")) {
+            ChartData data;
+            read_data(data);
+            for (const ChartData::Point &point : qAsConst(data.points))
+                paragraphs << point.value;
+        }
     };
     const Status status = readElement("c:tx", readText);
     wholeText = paragraphs.join(' ');
@@ -154,24 +153,22 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_legend()
     m_chart->legend = std::make_unique<Legend>();
     Legend *const legend = m_chart->legend.get();
     const auto readChild = [&] {
-        if (isElement("c:txPr"))
-            return read_txPr(legend->font);
-        if (isElement("c:spPr")) {
+        if (isElement("c:txPr")) {
+            read_txPr(legend->font);
+        } else if (isElement("c:spPr")) {
             ShapeFill fill;
-            const Status status = read_spPr(fill);
+            read_spPr(fill);
             legend->border = fill.line;
-            return status;
-        }
-        if (isElement("c:layout"))
-            return readPlace(legend->place);
-        if (isElement("c:legendPos"))
+        } else if (isElement("c:layout")) {
+            readPlace(legend->place);
+        } else if (isElement("c:legendPos")) {
             legend->position = positions.value(value(), legend->position);
-        return VyFilter::StatusOk;
+        }
     };
     return readElement("c:legend", readChild);
 }
 
-XlsxXmlChartReader::Status XlsxXmlChartReader::readPlace(std::optional<QRectF> &place, bool *hasAxes)
+void XlsxXmlChartReader::readPlace(std::optional<QRectF> &place, bool *hasAxes)
 {
     int edges = 0; // that the distances count from, not from where it would usually be
     QPointF corner;
@@ -189,21 +186,20 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::readPlace(std::optional<QRectF> &
             size.setHeight(value().toDouble());
         else if (isElement("c:layoutTarget") && hasAxes)
             *hasAxes = value() != "inner";
-        return VyFilter::StatusOk;
     };
-    const Status status = readElement("c:layout", [&] { return isElement("c:manualLayout") ? readElement("c:manualLayout", readDistance) : VyFilter::StatusOk; });
+    readElement("c:layout", [&] { return isElement("c:manualLayout") ? readElement("c:manualLayout", readDistance) : VyFilter::StatusOk; });
     if (edges == 2 && QRectF(0, 0, 1, 1).contains(corner))
         place = QRectF(corner, size.boundedTo(QSizeF(1 - corner.x(), 1 - corner.y())));
-    return status;
 }
 
 XlsxXmlChartReader::Status XlsxXmlChartReader::read_txPr(Font &font)
 {
     const auto readChild = [&] {
-        if (isElement("a:p") || isElement("a:pPr"))
-            return read_txPr(font);
         readAngle(font);
-        return isElement("a:defRPr") ? readRunProperties(font) : VyFilter::StatusOk;
+        if (isElement("a:p") || isElement("a:pPr"))
+            read_txPr(font);
+        else if (isElement("a:defRPr"))
+            readRunProperties(font);
     };
     return readElement(qualifiedName().toLatin1(), readChild);
 }
@@ -218,7 +214,7 @@ void XlsxXmlChartReader::readAngle(Font &font) const
         font.angle = (360 - clockwise) % 360;
 }
 
-XlsxXmlChartReader::Status XlsxXmlChartReader::readRunProperties(Font &font)
+void XlsxXmlChartReader::readRunProperties(Font &font)
 {
     const QXmlStreamAttributes given = attributes();
     if (const double size = given.value("sz").toDouble() / 100; size > 0)
@@ -238,9 +234,8 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::readRunProperties(Font &font)
             if (!family.startsWith('+')) // the theme's
                 font.family = family;
         }
-        return VyFilter::StatusOk;
     };
-    return readElement(qualifiedName().toLatin1(), readChild);
+    readElement(qualifiedName().toLatin1(), readChild);
 }
 
 const REVAZIV::DrawingMLColorScheme &XlsxXmlChartReader::colorScheme() const
@@ -261,9 +256,9 @@ static void take(bool isNone, const QColor &color, Fill &fill)
 XlsxXmlChartReader::Status XlsxXmlChartReader::read_spPr(ShapeFill &fill)
 {
     const auto readChild = [&] {
-        if (isElement("a:blipFill"))
-            return read_blipFill(fill.picture);
-        if (isElement("a:ln")) {
+        if (isElement("a:blipFill")) {
+            read_blipFill(fill.picture);
+        } else if (isElement("a:ln")) {
             const DrawingLine line = DrawingLine::read(*this, colorScheme(), m_context->colorMap);
             take(line.isNone(), line.color(), fill.line);
             fill.line.width = line.width().value_or(0);
@@ -273,7 +268,6 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_spPr(ShapeFill &fill)
             take(area.isNone(), area.color(), fill.area);
             fill.gradient = {{}, area.gradient(), area.hatching()};
         }
-        return VyFilter::StatusOk;
     };
     return readElement("c:spPr", readChild);
 }
@@ -282,43 +276,38 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_blipFill(std::optional<Pictu
 {
     bool isTiled = false;
     const auto readChild = [&] {
+        isTiled = isTiled || isElement("a:tile");
         if (!isElement("a:blip") || !m_context->relationships || !m_context->loader)
-            return VyFilter::StatusOk;
+            return;
         QString path, file;
         REVAZIV::Utils::splitPathAndFile(m_context->loadedPart, &path, &file);
         const QString source = m_context->relationships->target(path, file, attributes().value("r:embed").toString());
         const QByteArray data = m_context->loader->partData(source);
         if (!data.isEmpty())
             picture = Picture{source.section('/', -1), data};
-        return VyFilter::StatusOk;
     };
-    const auto readPart = [&] {
-        isTiled = isTiled || isElement("a:tile");
-        return readChild();
-    };
-    const Status status = readElement("a:blipFill", readPart);
+    const Status status = readElement("a:blipFill", readChild);
     if (picture)
         picture->isTiled = isTiled;
     return status;
 }
 
-XlsxXmlChartReader::Status XlsxXmlChartReader::readLine(LineFormat &line)
+void XlsxXmlChartReader::readLine(LineFormat &line)
 {
     ShapeFill fill;
-    const Status status = read_spPr(fill);
+    read_spPr(fill);
     if (fill.line.isSet) {
         line.style = fill.line.type == Fill::None ? LineFormat::None : 0;
         line.color = fill.line.color;
     }
     line.points = fill.line.width;
     line.dash = fill.line.dash;
-    return status;
 }
 
-XlsxXmlChartReader::Status XlsxXmlChartReader::readAreaFormat(Obj &area, std::optional<Gradient> &gradient, std::optional<Picture> &picture)
+void XlsxXmlChartReader::readAreaFormat(Obj &area, std::optional<Gradient> &gradient, std::optional<Picture> &picture)
 {
     ShapeFill fill;
-    const Status status = read_spPr(fill);
+    read_spPr(fill);
     area.border = fill.line;
     if (fill.picture)
         picture = fill.picture;
@@ -326,5 +315,4 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::readAreaFormat(Obj &area, std::op
         gradient = fill.gradient;
     else if (fill.area.isSet && !area.areaFormat)
         area.areaFormat = AreaFormat{fill.area.color, QColor(), fill.area.type == Fill::Solid};
-    return status;
 }

@@ -59,15 +59,15 @@ private:
         QMap<int, PointLabel> ofPoints;
     };
 
-    Status read_chartSpaceChild();
-    Status read_chartChild();
+    void readChartSpaceChild();
+    void readChartChild();
     Status read_title(QString &title, Charting::Font &font);
     /// What was typed, or what the cell said that it is taken from. Fields are names of what stands there.
     Status read_tx(QString &text, Charting::Font &font, bool *hasFields = nullptr);
     Status read_legend();
-    Status readPlace(std::optional<QRectF> &place, bool *hasAxes = nullptr); ///< From a c:layout.
+    void readPlace(std::optional<QRectF> &place, bool *hasAxes = nullptr); ///< From a c:layout.
     Status read_txPr(Charting::Font &font); ///< And what it holds, down to a:defRPr.
-    Status readRunProperties(Charting::Font &font);
+    void readRunProperties(Charting::Font &font);
     void readAngle(Charting::Font &font) const; ///< From an a:bodyPr.
     void chooseTitle();
 
@@ -87,11 +87,11 @@ private:
     void writeDates();
     static void setLabels(Charting::Series &series, const Labels &labels);
     Status read_axis(int kind);
-    Status readGrid(Charting::LineFormat &lines); ///< The lines of an axis across the chart.
+    void readGrid(Charting::LineFormat &lines); ///< The lines of an axis across the chart.
     Status read_scaling(Charting::Axis &axis);
-    Status readLine(Charting::LineFormat &line); ///< Of an axis or a grid, from the c:spPr inside.
+    void readLine(Charting::LineFormat &line); ///< Of an axis or a grid, from the c:spPr inside.
     Status read_spPr(ShapeFill &fill);
-    Status readAreaFormat(Charting::Obj &area, std::optional<Charting::Gradient> &gradient, std::optional<Charting::Picture> &picture);
+    void readAreaFormat(Charting::Obj &area, std::optional<Charting::Gradient> &gradient, std::optional<Charting::Picture> &picture);
     Status read_blipFill(std::optional<Charting::Picture> &picture);
     const REVAZIV::DrawingMLColorScheme &colorScheme() const;
 
