@@ -3,7 +3,7 @@
 
 namespace REVAZIV
 {
-DrawingMLReader::Status DrawingMLReader::readBullet()
+void DrawingMLReader::readBullet()
 {
     Utils::ParagraphBulletProperties &bullet = m_currentBulletProperties;
     const QXmlStreamAttributes attributes = this->attributes();
@@ -33,11 +33,10 @@ DrawingMLReader::Status DrawingMLReader::readBullet()
     } else if (isElement("a:buClrTx")) {
         bullet.setBulletColor(bullet.unused());
     } else if (isElement("a:buClr")) {
-        return read_buClr();
+        read_buClr();
     } else if (isElement("a:buBlip")) {
-        return read_buBlip();
+        read_buBlip();
     }
-    return VyFilter::StatusOk;
 }
 
 void DrawingMLReader::setNumbering(const QString &scheme)

@@ -288,13 +288,13 @@ protected:
     QString relationshipTarget(const QString &id) const; ///< Empty without relationships.
 
 private:
-    Status readShape(const char *localName, const std::function<Status()> &readChild);
+    Status readShape(const char *localName, const std::function<void()> &readChild);
     Status readPair(const char *first, int &a, const char *second, int &b);
     void applyGroups();
     void addMissingFillAndStroke();
     void writeLineEnds();
     void writeConnectorPath(const QTransform &toPath);
-    Status readPictureChild();
+    void readPictureChild();
     void mirrorPicture();
     void writePicture();
     void fillLikeGroup();
@@ -303,17 +303,18 @@ private:
     QString connectorType() const; ///< Empty for straight lines and everything that is no line.
     QString adjusted(QString equations) const;
     static void turnTextAreas(QString &textAreas, QString &equations);
-    Status storeDerivedPicture(const QImage &image, const QString &key, const QString &suffix);
+    void storeDerivedPicture(const QImage &image, const QString &key, const QString &suffix);
 
+    bool readPart(RevaZivReader &reader, const QString &part, RevaZivReaderContext &context); ///< False after a message.
     Status readThemeColor();
     Status readColorChild(const QByteArray &element);
 
     void applyBodyPropertiesDefaults();
     void startParagraphStyle();
     Status readParagraphProperties(const QByteArray &element, const QXmlStreamAttributes &attributes);
-    Status readSpacing(const QByteArray &element, const char *property);
+    void readSpacing(const char *property);
     Status read_tabLst();
-    Status readBullet();
+    void readBullet();
     Status read_buBlip();
     void setNumbering(const QString &scheme);
     void writeParagraph(Utils::XmlWriteBuffer &content);
@@ -329,7 +330,7 @@ private:
     void writeSpan(const QString &text, const char *field = nullptr, const QString &format = QString());
     void writeDateTime(int kind, const QString &text);
     Status readRunProperties(const QByteArray &element);
-    Status readFontOfScript(const char *property, QString DrawingMLFonts::*ofTheme);
+    void readFontOfScript(const char *property, QString DrawingMLFonts::*ofTheme);
     void readRunAttributes(const QXmlStreamAttributes &attributes);
     void setCapitals(const QString &kind);
     void addLanguage(const QString &code);

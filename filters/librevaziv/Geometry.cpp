@@ -44,7 +44,6 @@ DrawingMLReader::Status DrawingMLReader::read_custGeom()
         } else if (isElement("a:rect")) {
             m_customTextAreas = handler.handle_rect(this);
         }
-        return VyFilter::StatusOk;
     };
     const Status status = readElement("a:custGeom", readChild);
     m_customEquations += handler.pathEquationsCreated();

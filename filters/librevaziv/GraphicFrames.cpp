@@ -31,16 +31,17 @@ DrawingMLReader::Status DrawingMLReader::read_graphicData()
     m_context->isGroupGraphic = false;
     const auto readChild = [this] {
         if (isElement("pic:pic") || isShapeElement("pic"))
-            return read_pic();
-        if (isElement("c:chart"))
-            return read_chart();
-        if (isElement("dgm:relIds"))
-            return read_relIds();
-        if (isElement("lc:lockedCanvas"))
-            return read_lockedCanvas();
-        if (isElement("mc:AlternateContent"))
-            return read_AlternateContent();
-        return read_otherGraphic();
+            read_pic();
+        else if (isElement("c:chart"))
+            read_chart();
+        else if (isElement("dgm:relIds"))
+            read_relIds();
+        else if (isElement("lc:lockedCanvas"))
+            read_lockedCanvas();
+        else if (isElement("mc:AlternateContent"))
+            read_AlternateContent();
+        else
+            read_otherGraphic();
     };
     return readElement("a:graphicData", readChild);
 }
@@ -61,26 +62,19 @@ DrawingMLReader::GroupTransform DrawingMLReader::drawingSpace() const
 
 DrawingMLReader::Status DrawingMLReader::read_lockedCanvas()
 {
-    const auto readChild = [this] {
-        if (isElement("a:cxnSp"))
-            return read_cxnSp();
-        if (isElement("a:grpSp"))
-            return read_grpSp();
-        if (isElement("a:grpSpPr"))
-            return read_grpSpPr();
-        if (isElement("a:pic"))
-            return read_pic();
-        if (isElement("a:sp"))
-            return read_sp();
-        if (isElement("a:txSp"))
-            return read_txSp();
-        return VyFilter::StatusOk;
+    static constexpr ElementReader<DrawingMLReader> readers[] = {
+        {"a:cxnSp", &DrawingMLReader::read_cxnSp},
+        {"a:grpSp", &DrawingMLReader::read_grpSp},
+        {"a:grpSpPr", &DrawingMLReader::read_grpSpPr},
+        {"a:pic", &DrawingMLReader::read_pic},
+        {"a:sp", &DrawingMLReader::read_sp},
+        {"a:txSp", &DrawingMLReader::read_txSp},
     };
     const int groupsOutside = m_groupStack.size();
     m_groupStack.append(drawingSpace());
     m_inLockedCanvas = true;
     m_context->isGroupGraphic = true;
-    const Status status = readElement("lc:lockedCanvas", readChild);
+    const Status status = readElement("lc:lockedCanvas", [this] { readBy(readers); });
     m_groupStack.resize(groupsOutside);
     m_inLockedCanvas = false;
     return status;
@@ -92,8 +86,11 @@ DrawingMLReader::Status DrawingMLReader::read_AlternateContent()
     const QString spareOutside = std::exchange(m_spareChoice, QString());
     const auto readChild = [this] {
         if (m_choiceTaken) // one branch only
-            return VyFilter::StatusOk;
-        return name() == "Choice" ? read_Choice() : (name() == "Fallback" ? read_Fallback() : VyFilter::StatusOk);
+            return;
+        if (name() == "Choice")
+            read_Choice();
+        else if (name() == "Fallback")
+            read_Fallback();
     };
     const Status status = readElement(qualifiedName().toLatin1(), readChild);
     if (!m_choiceTaken)
@@ -131,6 +128,15 @@ DrawingMLTheme DrawingMLReader::themeOfPart(const QString &part)
     return own;
 }
 
+/// Without it the drawing would lack something.
+bool DrawingMLReader::readPart(RevaZivReader &reader, const QString &part, RevaZivReaderContext &context)
+{
+    const Status status = m_context->import->loadAndParseDocument(&reader, part, &context);
+    if (status != VyFilter::StatusOk)
+        raiseError(reader.errorString(), status);
+    return status == VyFilter::StatusOk;
+}
+
 DrawingMLReader::Status DrawingMLReader::read_chart()
 {
     const QString part = relationshipTarget(attributeValueString(attributes(), "r:id"));
@@ -150,13 +156,9 @@ DrawingMLReader::Status DrawingMLReader::read_chart()
     context.colorMap = m_context->colorMap;
     context.relationships = m_context->relationships;
     XlsxXmlChartReader reader(this);
-    const Status status = m_context->import->loadAndParseDocument(&reader, part, &context);
-    if (status != VyFilter::StatusOk) {
-        raiseError(reader.errorString(), status);
-        return status;
-    }
-    writer.writeFrame(m_bodyWriter);
-    return VyFilter::StatusOk;
+    if (readPart(reader, part, context))
+        writer.writeFrame(m_bodyWriter);
+    return failure();
 }
 
 DrawingMLReader::Status DrawingMLReader::read_relIds()
@@ -178,11 +180,8 @@ DrawingMLReader::Status DrawingMLReader::read_relIds()
     context.layer = m_currentDrawStyle->property("style:run-through");
     context.setPart(data);
     RevaZivDiagramReader reader(this);
-    const Status loaded = m_context->import->loadAndParseDocument(&reader, data, &context);
-    if (loaded != VyFilter::StatusOk) {
-        raiseError(reader.errorString(), loaded);
-        return loaded;
-    }
+    if (!readPart(reader, data, context))
+        return failure();
     const QString drawing = relationshipTarget(context.drawingId);
     if (m_context->import->hasPart(drawing)) { // a damaged one leaves the texts of the data
         context.setPart(drawing);

@@ -46,33 +46,32 @@ DrawingMLReader::Status DrawingMLReader::read_grpSp()
 {
     QString action, target, title, description; // the shapes inside have their own
     const auto readClick = [&] {
-        const Status status = isShapeElement("cNvPr") ? read_cNvPr(CNvPrFromConnector) : VyFilter::StatusOk;
+        if (isShapeElement("cNvPr"))
+            read_cNvPr(CNvPrFromConnector);
         action = m_clickAction;
         target = m_clickTarget;
         title = m_shapeTitle;
         description = m_shapeDescription;
-        return status;
     };
     const auto readChild = [&] {
         if (isShapeElement("nvGrpSpPr"))
-            return readElement(shapeElement("nvGrpSpPr"), readClick);
-        if (isShapeElement("grpSp"))
-            return read_grpSp();
-        if (isShapeElement("grpSpPr"))
-            return read_grpSpPr();
-        if (isShapeElement("pic"))
-            return read_pic();
-        if (isShapeElement("sp"))
-            return read_sp();
-        if (isShapeElement("cxnSp"))
-            return read_cxnSp();
-        if (isShapeElement("graphicFrame"))
-            return read_graphicFrame();
-        if (m_inLockedCanvas && isElement("a:txSp"))
-            return read_txSp();
-        if (isElement("mc:AlternateContent"))
-            return read_AlternateContent();
-        return VyFilter::StatusOk;
+            readElement(shapeElement("nvGrpSpPr"), readClick);
+        else if (isShapeElement("grpSp"))
+            read_grpSp();
+        else if (isShapeElement("grpSpPr"))
+            read_grpSpPr();
+        else if (isShapeElement("pic"))
+            read_pic();
+        else if (isShapeElement("sp"))
+            read_sp();
+        else if (isShapeElement("cxnSp"))
+            read_cxnSp();
+        else if (isShapeElement("graphicFrame"))
+            read_graphicFrame();
+        else if (m_inLockedCanvas && isElement("a:txSp"))
+            read_txSp();
+        else if (isElement("mc:AlternateContent"))
+            read_AlternateContent();
     };
     const int groupsOutside = m_groupStack.size();
     startShapeStyle();
@@ -103,21 +102,19 @@ DrawingMLReader::Status DrawingMLReader::read_grpSpPr()
 {
     GroupTransform group;
     const auto readChild = [&] {
-        Status status = VyFilter::StatusOk;
         if (isElement("a:xfrm")) {
             m_inGroupProperties = true;
             m_childOffsetX = m_childOffsetY = m_childExtentWidth = m_childExtentHeight = 0;
-            status = read_xfrm();
+            read_xfrm();
             m_inGroupProperties = false;
             group.maps = m_svgWidth >= 0 && m_svgHeight >= 0;
         } else if (isElement("a:effectLst")) {
-            status = read_effectLst();
+            read_effectLst();
         } else if (isElement("a:ln")) {
-            status = read_ln();
+            read_ln();
         } else {
-            status = readFill();
+            readFill();
         }
-        return status;
     };
     const Status status = readElement(qualifiedName().toLatin1(), readChild);
     if (group.maps) {
@@ -140,18 +137,16 @@ DrawingMLReader::Status DrawingMLReader::read_xfrm(const char *element)
     m_flipH = Utils::convertBooleanAttr(attributeValueString(attributes, "flipH"));
     m_flipV = Utils::convertBooleanAttr(attributeValueString(attributes, "flipV"));
     m_rot = 0;
-    if (!toInt(attributeValueString(attributes, "rot"), m_rot, "xfrm@rot"))
-        return failure();
+    toInt(attributeValueString(attributes, "rot"), m_rot, "xfrm@rot");
     const auto readChild = [this] {
         if (isElement("a:off"))
-            return read_off();
-        if (isElement("a:ext"))
-            return read_ext();
-        if (isElement("a:chOff"))
-            return readPair("x", m_childOffsetX, "y", m_childOffsetY);
-        if (isElement("a:chExt"))
-            return readPair("cx", m_childExtentWidth, "cy", m_childExtentHeight);
-        return VyFilter::StatusOk;
+            read_off();
+        else if (isElement("a:ext"))
+            read_ext();
+        else if (isElement("a:chOff"))
+            readPair("x", m_childOffsetX, "y", m_childOffsetY);
+        else if (isElement("a:chExt"))
+            readPair("cx", m_childExtentWidth, "cy", m_childExtentHeight);
     };
     const Status status = readElement(element, readChild);
     if (!m_inGroupProperties)
@@ -172,22 +167,21 @@ DrawingMLReader::Status DrawingMLReader::read_txXfrm()
 DrawingMLReader::Status DrawingMLReader::readPair(const char *first, int &a, const char *second, int &b)
 {
     const QXmlStreamAttributes attributes = this->attributes();
-    for (const char *name : {first, second}) {
-        if (!requireAttribute(attributes, name))
-            return failure();
-    }
-    if (!toInt(attributeValueString(attributes, first), a, first) || !toInt(attributeValueString(attributes, second), b, second))
-        return failure();
-    return VyFilter::StatusOk;
+    requireAttribute(attributes, first);
+    requireAttribute(attributes, second);
+    toInt(attributeValueString(attributes, first), a, first);
+    toInt(attributeValueString(attributes, second), b, second);
+    return failure();
 }
 
 DrawingMLReader::Status DrawingMLReader::read_off()
 {
     const QXmlStreamAttributes attributes = this->attributes();
-    if (!requireAttribute(attributes, "x") || !requireAttribute(attributes, "y")
-        || !toLong(attributeValueString(attributes, "x"), m_svgX, "off@x") || !toLong(attributeValueString(attributes, "y"), m_svgY, "off@y"))
-        return failure();
-    return VyFilter::StatusOk;
+    requireAttribute(attributes, "x");
+    requireAttribute(attributes, "y");
+    toLong(attributeValueString(attributes, "x"), m_svgX, "off@x");
+    toLong(attributeValueString(attributes, "y"), m_svgY, "off@y");
+    return failure();
 }
 
 DrawingMLReader::Status DrawingMLReader::read_ext()

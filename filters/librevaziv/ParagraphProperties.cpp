@@ -67,10 +67,8 @@ DrawingMLReader::Status DrawingMLReader::readParagraphProperties(const QByteArra
     for (const Length &length : lengths) {
         const QString text = attributeValueString(attributes, length.attribute);
         qreal emu = 0;
-        if (text.isEmpty())
+        if (text.isEmpty() || !toReal(text, emu, length.attribute))
             continue;
-        if (!toReal(text, emu, length.attribute))
-            return failure();
         m_currentParagraphStyle.addPropertyPt(length.property, emu / emuPerPoint);
         if (length.set)
             (m_currentBulletProperties.*length.set)(emu / emuPerPoint);
@@ -78,16 +76,17 @@ DrawingMLReader::Status DrawingMLReader::readParagraphProperties(const QByteArra
 
     const auto readChild = [this] {
         if (isElement("a:defRPr"))
-            return read_defRPr();
-        if (isElement("a:spcBef"))
-            return readSpacing("a:spcBef", "fo:margin-top");
-        if (isElement("a:lnSpc"))
-            return readSpacing("a:lnSpc", "fo:line-height");
-        if (isElement("a:spcAft"))
-            return readSpacing("a:spcAft", "fo:margin-bottom");
-        if (isElement("a:tabLst"))
-            return read_tabLst();
-        return readBullet();
+            read_defRPr();
+        else if (isElement("a:spcBef"))
+            readSpacing("fo:margin-top");
+        else if (isElement("a:lnSpc"))
+            readSpacing("fo:line-height");
+        else if (isElement("a:spcAft"))
+            readSpacing("fo:margin-bottom");
+        else if (isElement("a:tabLst"))
+            read_tabLst();
+        else
+            readBullet();
     };
     return readElement(element, readChild);
 }
@@ -102,32 +101,24 @@ DrawingMLReader::Status DrawingMLReader::read_tabLst()
         stops += QStringLiteral("<style:tab-stop style:position=\"%1pt\" style:type=\"%2\"%3/>")
                      .arg(attributes().value("pos").toDouble() / emuPerPoint)
                      .arg(kind, kind == "char" ? " style:char=\".\"" : "");
-        return VyFilter::StatusOk;
     };
     const Status status = readElement("a:tabLst", readStop);
     m_currentParagraphStyle.addChildElement("style:tab-stops", "<style:tab-stops>" + stops + "</style:tab-stops>");
     return status;
 }
 
-DrawingMLReader::Status DrawingMLReader::readSpacing(const QByteArray &element, const char *property)
+void DrawingMLReader::readSpacing(const char *property)
 {
     const auto readChild = [&] {
         const QString text = attributeValueString(attributes(), "val");
         qreal value = 0;
-        if (isElement("a:spcPct")) {
-            if (text.endsWith('%'))
-                m_currentParagraphStyle.addProperty(property, text);
-            else if (toReal(text, value, "spcPct@val"))
-                m_currentParagraphStyle.addProperty(property, QString::number(value / 1000) + '%');
-            else
-                return failure();
-        } else if (isElement("a:spcPts")) {
-            if (!toReal(text, value, "spcPts@val"))
-                return failure();
+        if (isElement("a:spcPct") && text.endsWith('%'))
+            m_currentParagraphStyle.addProperty(property, text);
+        else if (isElement("a:spcPct") && toReal(text, value, "spcPct@val"))
+            m_currentParagraphStyle.addProperty(property, QString::number(value / 1000) + '%');
+        else if (isElement("a:spcPts") && toReal(text, value, "spcPts@val"))
             m_currentParagraphStyle.addPropertyPt(property, value / 100);
-        }
-        return VyFilter::StatusOk;
     };
-    return readElement(element, readChild);
+    readElement(qualifiedName().toLatin1(), readChild);
 }
 }

@@ -29,28 +29,29 @@ DrawingMLReader::Status DrawingMLReader::read_DrawingML_p()
     bool hasContent = false, endsWithBreak = false;
     VyGenStyle firstTextStyle;
     const auto readChild = [&] {
-        Status status = VyFilter::StatusOk;
         if (isElement("a:pPr")) {
-            status = read_DrawingML_pPr();
+            read_DrawingML_pPr();
         } else if (isElement("a:br")) {
-            status = read_DrawingML_br();
+            read_DrawingML_br();
             endsWithBreak = true;
         } else if (isElement("a:r") || isElement("a:fld")) {
-            status = isElement("a:r") ? read_DrawingML_r() : read_fld();
+            if (isElement("a:r"))
+                read_DrawingML_r();
+            else
+                read_fld();
             if (!hasContent)
                 firstTextStyle = m_currentTextStyle;
             hasContent = m_hasRuns = true;
             endsWithBreak = false;
         } else if (isElement("a:endParaRPr")) {
             startTextStyle();
-            status = read_endParaRPr();
+            read_endParaRPr();
             finishTextStyle(!hasContent);
             if (!hasContent) // the height of the empty line
                 VyGenStyle::copyPropertiesFromStyle(m_currentTextStyle, m_currentParagraphStyle, VyGenStyle::TextType);
             if (endsWithBreak || !hasContent)
                 writeSpan(QString());
         }
-        return status;
     };
     Utils::XmlWriteBuffer content;
     Status status;

@@ -11,18 +11,13 @@ namespace REVAZIV
 {
 DrawingMLReader::Status DrawingMLReader::read_blipFill()
 {
-    const auto readChild = [this] {
-        if (isElement("a:blip"))
-            return read_blip();
-        if (isElement("a:stretch"))
-            return read_stretch();
-        if (isElement("a:tile"))
-            return read_tile();
-        if (isElement("a:srcRect"))
-            return read_srcRect();
-        return VyFilter::StatusOk;
+    static constexpr ElementReader<DrawingMLReader> readers[] = {
+        {"a:blip", &DrawingMLReader::read_blip},
+        {"a:stretch", &DrawingMLReader::read_stretch},
+        {"a:tile", &DrawingMLReader::read_tile},
+        {"a:srcRect", &DrawingMLReader::read_srcRect},
     };
-    return readElement(qualifiedName().toLatin1(), readChild);
+    return readElement(qualifiedName().toLatin1(), [this] { readBy(readers); });
 }
 
 DrawingMLReader::Status DrawingMLReader::read_blip()
@@ -49,11 +44,11 @@ DrawingMLReader::Status DrawingMLReader::read_blip()
     };
     int opacity = -1;
     const auto readChild = [&] {
-        if (isElement("a:duotone"))
-            return read_duotone();
-        if (isElement("a:alphaModFix") && attributes().hasAttribute("amt"))
+        if (isElement("a:duotone")) {
+            read_duotone();
+        } else if (isElement("a:alphaModFix") && attributes().hasAttribute("amt")) {
             opacity = qBound(0, attributes().value("amt").toInt() / 1000, 100);
-        if (isElement("a:biLevel")) {
+        } else if (isElement("a:biLevel")) {
             m_currentDrawStyle->addProperty("draw:color-mode", "mono");
         } else if (isElement("a:grayscl")) {
             m_currentDrawStyle->addProperty("draw:color-mode", "greyscale");
@@ -61,7 +56,6 @@ DrawingMLReader::Status DrawingMLReader::read_blip()
             addPercent("draw:luminance", "bright");
             addPercent("draw:contrast", "contrast");
         }
-        return VyFilter::StatusOk;
     };
     const Status read = readElement("a:blip", readChild);
     m_currentAlpha = opacity;
@@ -91,17 +85,16 @@ DrawingMLReader::Status DrawingMLReader::read_tile()
 }
 
 /// A picture made from the last one, which it replaces. Equal keys are equal pictures.
-DrawingMLReader::Status DrawingMLReader::storeDerivedPicture(const QImage &image, const QString &key, const QString &suffix)
+void DrawingMLReader::storeDerivedPicture(const QImage &image, const QString &key, const QString &suffix)
 {
     const QString name = m_context->import->nameOfDerivedPicture(m_imageSourceName, key, suffix);
     const Status status = m_context->import->createImage(image, name);
-    if (status == VyFilter::StatusFailed) // a picture that can't be made: the whole one will do
-        return VyFilter::StatusOk;
-    if (status == VyFilter::StatusOk) {
-        addManifestEntryForFile(name);
-        m_imagePath = name;
-    }
-    return status;
+    if (status == VyFilter::StatusWriteFailed)
+        raiseError(QString(), status);
+    if (status != VyFilter::StatusOk) // a picture that can't be made: the whole one will do
+        return;
+    addManifestEntryForFile(name);
+    m_imagePath = name;
 }
 
 DrawingMLReader::Status DrawingMLReader::read_srcRect()
@@ -124,8 +117,9 @@ DrawingMLReader::Status DrawingMLReader::read_srcRect()
     if (m_context->import->imageFromFile(m_imageSourceName, image) != VyFilter::StatusOk)
         return VyFilter::StatusOk;
     const QString key = QStringLiteral(" cropped %1 %2 %3 %4").arg(part.x()).arg(part.y()).arg(part.width()).arg(part.height());
-    return storeDerivedPicture(image.convertToFormat(QImage::Format_ARGB32).copy(part), key,
-                               QStringLiteral("_cropped_%1_%2").arg(part.width()).arg(part.height()));
+    const QString suffix = QStringLiteral("_cropped_%1_%2").arg(part.width()).arg(part.height());
+    storeDerivedPicture(image.convertToFormat(QImage::Format_ARGB32).copy(part), key, suffix);
+    return failure();
 }
 
 DrawingMLReader::Status DrawingMLReader::read_duotone()
@@ -133,9 +127,8 @@ DrawingMLReader::Status DrawingMLReader::read_duotone()
     QVector<QColor> colors;
     const auto readChild = [&] {
         m_currentColor = QColor();
-        const Status status = read_color();
+        read_color();
         colors << m_currentColor;
-        return status;
     };
     const Status status = readElement("a:duotone", readChild);
     m_currentColor = QColor();
@@ -143,6 +136,7 @@ DrawingMLReader::Status DrawingMLReader::read_duotone()
     if (status != VyFilter::StatusOk || m_context->import->imageFromFile(m_imageSourceName, image) != VyFilter::StatusOk)
         return status;
     const Duotone duotone(colors);
-    return storeDerivedPicture(duotone.painted(image), duotone.suffix(), duotone.suffix());
+    storeDerivedPicture(duotone.painted(image), duotone.suffix(), duotone.suffix());
+    return failure();
 }
 }

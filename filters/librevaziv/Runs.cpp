@@ -81,10 +81,9 @@ DrawingMLReader::Status DrawingMLReader::read_DrawingML_r()
     QString text;
     const auto readChild = [&] {
         if (isElement("a:rPr"))
-            return read_DrawingML_rPr();
-        if (isElement("a:t"))
+            read_DrawingML_rPr();
+        else if (isElement("a:t"))
             text += readElementText(SkipChildElements);
-        return VyFilter::StatusOk;
     };
     startTextStyle();
     const Status status = readElement("a:r", readChild);
@@ -114,12 +113,11 @@ DrawingMLReader::Status DrawingMLReader::read_fld()
     QString text;
     const auto readChild = [&] {
         if (isElement("a:rPr"))
-            return read_DrawingML_rPr();
-        if (isElement("a:pPr"))
-            return read_DrawingML_pPr();
-        if (isElement("a:t"))
+            read_DrawingML_rPr();
+        else if (isElement("a:pPr"))
+            read_DrawingML_pPr();
+        else if (isElement("a:t"))
             text += readElementText(SkipChildElements);
-        return VyFilter::StatusOk;
     };
     startTextStyle();
     const Status status = readElement("a:fld", readChild);
@@ -190,36 +188,27 @@ DrawingMLReader::Status DrawingMLReader::readRunProperties(const QByteArray &ele
     QColor lineColor;
     m_currentColor = QColor();
     const auto readChild = [&] {
+        isHollow = isHollow || isElement("a:noFill");
         if (isElement("a:ln")) {
             lineColor = readLine().color();
-            return VyFilter::StatusOk;
-        }
-        if (isElement("a:latin"))
-            return read_latin();
-        if (isElement("a:ea"))
-            return readFontOfScript("style:font-family-asian", &DrawingMLFonts::asian);
-        if (isElement("a:cs"))
-            return readFontOfScript("style:font-family-complex", &DrawingMLFonts::complex);
-        if (isElement("a:solidFill")) {
-            const Status status = read_solidFill();
+        } else if (isElement("a:latin")) {
+            read_latin();
+        } else if (isElement("a:ea")) {
+            readFontOfScript("style:font-family-asian", &DrawingMLFonts::asian);
+        } else if (isElement("a:cs")) {
+            readFontOfScript("style:font-family-complex", &DrawingMLFonts::complex);
+        } else if (isElement("a:solidFill")) {
+            read_solidFill();
             m_levelTextColors.insert(m_currentListLevel, m_currentThemeColor);
-            return status;
-        }
-        if (isElement("a:gradFill") || isElement("a:pattFill")) {
+        } else if (isElement("a:gradFill") || isElement("a:pattFill")) {
             m_currentColor = readPlainFill().color();
-            return VyFilter::StatusOk;
-        }
-        if (isElement("a:hlinkClick")) {
-            const Status status = read_hlinkClick();
+        } else if (isElement("a:hlinkClick")) {
+            read_hlinkClick();
             isLink = m_hyperlinkSet;
-            return status;
-        }
-        if (isElement("a:highlight")) {
+        } else if (isElement("a:highlight")) {
             const QScopedValueRollback<QColor> color(m_currentColor);
-            return read_DrawingML_highlight();
+            read_DrawingML_highlight();
         }
-        isHollow = isHollow || isElement("a:noFill");
-        return VyFilter::StatusOk;
     };
     const Status status = readElement(element, readChild);
     if (m_currentColor.isValid()) {
@@ -305,14 +294,13 @@ void DrawingMLReader::addLanguage(const QString &code)
     m_currentTextStyle.addProperty(name[1], country.isEmpty() ? QStringLiteral("none") : country);
 }
 
-DrawingMLReader::Status DrawingMLReader::readFontOfScript(const char *property, QString DrawingMLFonts::*ofTheme)
+void DrawingMLReader::readFontOfScript(const char *property, QString DrawingMLFonts::*ofTheme)
 {
     QString typeface = attributeValueString(attributes(), "typeface");
     if (typeface.startsWith('+'))
         typeface = (typeface.startsWith("+mj") ? theme().fontScheme.major : theme().fontScheme.minor).*ofTheme;
     if (!typeface.isEmpty())
         m_currentTextStyle.addProperty(property, typeface);
-    return VyFilter::StatusOk;
 }
 
 DrawingMLReader::Status DrawingMLReader::read_latin()

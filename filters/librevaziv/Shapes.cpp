@@ -20,18 +20,17 @@ DrawingMLReader::Status DrawingMLReader::read_sp()
 {
     const auto readChild = [this] {
         if (isShapeElement("nvSpPr"))
-            return read_nvSpPr();
-        if (isShapeElement("spPr"))
-            return read_spPr();
-        if (isShapeElement("style"))
-            return read_style();
-        if (m_inLockedCanvas && isElement("a:txSp"))
-            return read_txSp();
-        if (!m_inLockedCanvas && isShapeElement("txBody"))
-            return read_txBody();
-        if (isElement("dsp:txXfrm"))
-            return read_txXfrm();
-        return VyFilter::StatusOk;
+            read_nvSpPr();
+        else if (isShapeElement("spPr"))
+            read_spPr();
+        else if (isShapeElement("style"))
+            read_style();
+        else if (m_inLockedCanvas && isElement("a:txSp"))
+            read_txSp();
+        else if (!m_inLockedCanvas && isShapeElement("txBody"))
+            read_txBody();
+        else if (isElement("dsp:txXfrm"))
+            read_txXfrm();
     };
     return readShape("sp", readChild);
 }
@@ -40,18 +39,17 @@ DrawingMLReader::Status DrawingMLReader::read_cxnSp()
 {
     const auto readChild = [this] {
         if (isShapeElement("nvCxnSpPr"))
-            return read_nvCxnSpPr();
-        if (isShapeElement("spPr"))
-            return read_spPr();
-        if (isShapeElement("style"))
-            return read_style();
-        return VyFilter::StatusOk;
+            read_nvCxnSpPr();
+        else if (isShapeElement("spPr"))
+            read_spPr();
+        else if (isShapeElement("style"))
+            read_style();
     };
     return readShape("cxnSp", readChild);
 }
 
 /// What the shape becomes is known only after its children: their output waits in a buffer.
-DrawingMLReader::Status DrawingMLReader::readShape(const char *localName, const std::function<Status()> &readChild)
+DrawingMLReader::Status DrawingMLReader::readShape(const char *localName, const std::function<void()> &readChild)
 {
     resetShapeState();
     startShapeStyle();
@@ -100,10 +98,9 @@ DrawingMLReader::Status DrawingMLReader::read_txSp()
 {
     const auto readChild = [this] {
         if (isElement("a:txBody"))
-            return read_DrawingML_txBody(TxBodyFromTxSp);
-        if (isElement("a:xfrm") && !m_xfrmRead) // else it places the text only
-            return read_xfrm();
-        return VyFilter::StatusOk;
+            read_DrawingML_txBody(TxBodyFromTxSp);
+        else if (isElement("a:xfrm") && !m_xfrmRead) // else it places the text only
+            read_xfrm();
     };
     return readElement("a:txSp", readChild);
 }
@@ -117,10 +114,9 @@ DrawingMLReader::Status DrawingMLReader::read_nvSpPr()
 {
     const auto readChild = [this] {
         if (isShapeElement("cNvPr"))
-            return read_cNvPr(CNvPrFromShape);
-        if (isShapeElement("nvPr"))
-            return read_nvPr();
-        return VyFilter::StatusOk;
+            read_cNvPr(CNvPrFromShape);
+        else if (isShapeElement("nvPr"))
+            read_nvPr();
     };
     const Status status = readElement(shapeElement("nvSpPr"), readChild);
     inheritShapeGeometry();
@@ -131,10 +127,9 @@ DrawingMLReader::Status DrawingMLReader::read_nvPicPr()
 {
     const auto readChild = [this] {
         if (isShapeElement("cNvPr"))
-            return read_cNvPr(CNvPrFromPicture);
-        if (isShapeElement("nvPr"))
-            return read_nvPr();
-        return VyFilter::StatusOk;
+            read_cNvPr(CNvPrFromPicture);
+        else if (isShapeElement("nvPr"))
+            read_nvPr();
     };
     const Status status = readElement(shapeElement("nvPicPr"), readChild);
     inheritShapeGeometry();
@@ -145,12 +140,11 @@ DrawingMLReader::Status DrawingMLReader::read_nvCxnSpPr()
 {
     const auto readChild = [this] {
         if (isShapeElement("cNvPr"))
-            return read_cNvPr(CNvPrFromConnector);
-        if (isShapeElement("cNvCxnSpPr"))
-            return read_cNvCxnSpPr();
-        if (isShapeElement("nvPr"))
-            return read_nvPr();
-        return VyFilter::StatusOk;
+            read_cNvPr(CNvPrFromConnector);
+        else if (isShapeElement("cNvCxnSpPr"))
+            read_cNvCxnSpPr();
+        else if (isShapeElement("nvPr"))
+            read_nvPr();
     };
     return readElement(shapeElement("nvCxnSpPr"), readChild);
 }
@@ -171,7 +165,6 @@ DrawingMLReader::Status DrawingMLReader::read_cNvPr(cNvPrCaller caller)
             m_clickAction = attributeValueString(this->attributes(), "action");
             m_clickTarget = linkByRelationship(attributeValueString(this->attributes(), "r:id"));
         }
-        return VyFilter::StatusOk;
     };
     return readElement(qualifiedName().toLatin1(), readChild);
 }
@@ -183,7 +176,6 @@ DrawingMLReader::Status DrawingMLReader::read_cNvCxnSpPr()
             m_lineStart = attributeValueString(attributes(), "id");
         else if (isElement("a:endCxn"))
             m_lineEnd = attributeValueString(attributes(), "id");
-        return VyFilter::StatusOk;
     };
     return readElement(qualifiedName().toLatin1(), readChild);
 }
@@ -191,22 +183,20 @@ DrawingMLReader::Status DrawingMLReader::read_cNvCxnSpPr()
 DrawingMLReader::Status DrawingMLReader::read_spPr()
 {
     const auto readChild = [this] {
-        Status status = VyFilter::StatusOk;
         if (isElement("a:xfrm")) {
-            status = read_xfrm();
+            read_xfrm();
             m_xfrmRead = true;
         } else if (isElement("a:custGeom")) {
-            status = read_custGeom();
+            read_custGeom();
         } else if (isElement("a:prstGeom")) {
-            status = read_prstGeom();
+            read_prstGeom();
         } else if (isElement("a:ln")) {
-            status = read_ln();
+            read_ln();
         } else if (isElement("a:effectLst")) {
-            status = read_effectLst();
+            read_effectLst();
         } else {
-            status = readFill();
+            readFill();
         }
-        return status;
     };
     const Status status = readElement(qualifiedName().toLatin1(), readChild);
     saveGraphicStyle();
@@ -216,23 +206,22 @@ DrawingMLReader::Status DrawingMLReader::read_spPr()
 DrawingMLReader::Status DrawingMLReader::read_style()
 {
     const auto readChild = [this] {
-        if (isElement("a:fillRef"))
-            return read_fillRef();
-        if (isElement("a:lnRef"))
-            return read_lnRef();
-        if (isElement("a:effectRef"))
-            return read_effectRef();
-        if (!isElement("a:fontRef"))
-            return VyFilter::StatusOk;
-        m_currentColor = QColor();
-        m_referredFontName.clear();
-        const Status status = read_fontRef();
-        if (m_currentColor.isValid())
-            m_shapeTextStyle.addProperty("fo:color", m_currentColor.name());
-        if (!m_referredFontName.isEmpty())
-            m_shapeTextStyle.addProperty("fo:font-family", m_referredFontName);
-        m_currentColor = QColor();
-        return status;
+        if (isElement("a:fillRef")) {
+            read_fillRef();
+        } else if (isElement("a:lnRef")) {
+            read_lnRef();
+        } else if (isElement("a:effectRef")) {
+            read_effectRef();
+        } else if (isElement("a:fontRef")) {
+            m_currentColor = QColor();
+            m_referredFontName.clear();
+            read_fontRef();
+            if (m_currentColor.isValid())
+                m_shapeTextStyle.addProperty("fo:color", m_currentColor.name());
+            if (!m_referredFontName.isEmpty())
+                m_shapeTextStyle.addProperty("fo:font-family", m_referredFontName);
+            m_currentColor = QColor();
+        }
     };
     return readElement(qualifiedName().toLatin1(), readChild);
 }
@@ -261,22 +250,21 @@ bool DrawingMLReader::pictureNeedsFrame() const
     return m_inLockedCanvas || !m_groupStack.isEmpty();
 }
 
-DrawingMLReader::Status DrawingMLReader::readPictureChild()
+void DrawingMLReader::readPictureChild()
 {
-    if (isShapeElement("spPr"))
-        return read_spPr();
-    if (isShapeElement("nvPicPr"))
-        return read_nvPicPr();
-    if (isShapeElement("style"))
-        return read_style();
-    if (name() == "AlternateContent" || name() == "Fallback") // beside a picture that only some programs show
-        return readElement(qualifiedName().toLatin1(), [this] { return readPictureChild(); });
-    if (!isShapeElement("blipFill"))
-        return VyFilter::StatusOk;
-    const Status status = read_blipFill();
-    if (m_currentAlpha >= 0)
-        m_currentDrawStyle->addProperty("draw:image-opacity", QString::number(m_currentAlpha) + '%');
-    return status;
+    if (isShapeElement("spPr")) {
+        read_spPr();
+    } else if (isShapeElement("nvPicPr")) {
+        read_nvPicPr();
+    } else if (isShapeElement("style")) {
+        read_style();
+    } else if (name() == "AlternateContent" || name() == "Fallback") { // beside a picture that only some programs show
+        readElement(qualifiedName().toLatin1(), [this] { readPictureChild(); });
+    } else if (isShapeElement("blipFill")) {
+        read_blipFill();
+        if (m_currentAlpha >= 0)
+            m_currentDrawStyle->addProperty("draw:image-opacity", QString::number(m_currentAlpha) + '%');
+    }
 }
 
 /// Readers of ODF mirror pictures from left to right only: upside down is that and half a turn.
@@ -290,7 +278,7 @@ void DrawingMLReader::mirrorPicture()
 
 DrawingMLReader::Status DrawingMLReader::read_pic()
 {
-    const auto readChild = [this] { return readPictureChild(); };
+    const auto readChild = [this] { readPictureChild(); };
     if (pictureNeedsFrame()) {
         resetShapeState();
         startShapeStyle();

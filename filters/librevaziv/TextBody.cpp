@@ -49,10 +49,11 @@ DrawingMLReader::Status DrawingMLReader::read_DrawingML_txBody(txBodyCaller call
         Utils::BodyWriterScope scope(paragraphs, m_bodyWriter);
         const auto readChild = [this] {
             if (isElement("a:bodyPr"))
-                return read_bodyPr();
-            if (isElement("a:lstStyle"))
-                return read_lstStyle();
-            return isElement("a:p") ? read_DrawingML_p() : VyFilter::StatusOk;
+                read_bodyPr();
+            else if (isElement("a:lstStyle"))
+                read_lstStyle();
+            else if (isElement("a:p"))
+                read_DrawingML_p();
         };
         status = readElement(qualifiedName().toLatin1(), readChild);
         closeLists();
@@ -118,7 +119,6 @@ DrawingMLReader::Status DrawingMLReader::read_bodyPr()
             m_bodyFontScale = fraction("fontScale", 1);
             m_bodyLineReduction = fraction("lnSpcReduction", 0);
         }
-        return VyFilter::StatusOk;
     };
     const Status status = readElement(qualifiedName().toLatin1(), readChild);
     bodyPropertiesRead();

@@ -60,10 +60,8 @@ DrawingMLReader::Status VmlReader::read_formulas()
     int number = 0;
     equations.clear();
     const auto readChild = [&] {
-        if (!isElement("v:f"))
-            return VyFilter::StatusOk;
-        equations += Vml::equation(QStringLiteral("f%1").arg(number++), Vml::formula(attributeValueString(attributes(), "eqn")));
-        return VyFilter::StatusOk;
+        if (isElement("v:f"))
+            equations += Vml::equation(QStringLiteral("f%1").arg(number++), Vml::formula(attributeValueString(attributes(), "eqn")));
     };
     return readElement("v:formulas", readChild);
 }

@@ -90,8 +90,8 @@ private:
     bool takePageNumbers(Utils::XmlWriteBuffer &content);
     void writePageNumbers(const VyGenStyle &groupStyle);
     bool isGroupMember() const;
-    Status readGroupMember();
-    Status readShapeChild();
+    void readGroupMember();
+    void readShapeChild();
     VmlGroup groupInside(const QXmlStreamAttributes &attributes) const;
 
     void createFrameStart(FrameStartElement kind);

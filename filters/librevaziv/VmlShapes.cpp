@@ -26,6 +26,7 @@ DrawingMLReader::Status VmlReader::read_textbox()
 
 DrawingMLReader::Status VmlReader::read_wrap()
 {
+    m_currentVmlProperties.wrapRead = true;
     return VyFilter::StatusOk;
 }
 
@@ -76,7 +77,7 @@ DrawingMLReader::Status VmlReader::read_pict()
 {
     // In the text of a group's member the lengths are those of the page again.
     const QScopedValueRollback<bool> insideGroup(m_currentVmlProperties.insideGroup, false);
-    return readElement("w:pict", [this] { return isGroupMember() ? readGroupMember() : VyFilter::StatusOk; });
+    return readElement("w:pict", [this] { readGroupMember(); });
 }
 
 bool VmlReader::isGroupMember() const
@@ -85,45 +86,34 @@ bool VmlReader::isGroupMember() const
     return prefix() == "v" && members.contains(name());
 }
 
-DrawingMLReader::Status VmlReader::readGroupMember()
+void VmlReader::readGroupMember()
 {
-    const QStringRef kind = name();
-    if (kind == "shapetype")
-        return read_shapetype();
-    if (kind == "shape")
-        return read_shape();
-    if (kind == "rect")
-        return read_rect();
-    if (kind == "roundrect")
-        return read_roundrect();
-    if (kind == "oval")
-        return read_oval();
-    return kind == "line" ? read_line() : read_group();
+    static constexpr ElementReader<VmlReader> readers[] = {
+        {"v:shapetype", &VmlReader::read_shapetype},
+        {"v:shape", &VmlReader::read_shape},
+        {"v:rect", &VmlReader::read_rect},
+        {"v:roundrect", &VmlReader::read_roundrect},
+        {"v:oval", &VmlReader::read_oval},
+        {"v:line", &VmlReader::read_line},
+        {"v:group", &VmlReader::read_group},
+    };
+    readBy(readers);
 }
 
-DrawingMLReader::Status VmlReader::readShapeChild()
+void VmlReader::readShapeChild()
 {
-    if (isElement("v:fill"))
-        return read_fill();
-    if (isElement("v:stroke"))
-        return read_stroke();
-    if (isElement("v:shadow"))
-        return read_shadow();
-    if (isElement("v:imagedata"))
-        return read_imagedata();
-    if (isElement("v:formulas"))
-        return read_formulas();
-    if (isElement("v:path"))
-        return read_path();
-    if (isElement("v:textbox"))
-        return read_textbox();
-    if (isElement("v:textpath"))
-        return read_textpath();
-    if (isElement("w10:wrap")) {
-        m_currentVmlProperties.wrapRead = true;
-        return read_wrap();
-    }
-    return VyFilter::StatusOk;
+    static constexpr ElementReader<VmlReader> readers[] = {
+        {"v:fill", &VmlReader::read_fill},
+        {"v:stroke", &VmlReader::read_stroke},
+        {"v:shadow", &VmlReader::read_shadow},
+        {"v:imagedata", &VmlReader::read_imagedata},
+        {"v:formulas", &VmlReader::read_formulas},
+        {"v:path", &VmlReader::read_path},
+        {"v:textbox", &VmlReader::read_textbox},
+        {"v:textpath", &VmlReader::read_textpath},
+        {"w10:wrap", &VmlReader::read_wrap},
+    };
+    readBy(readers);
 }
 
 /// Letters as large as the shape, bent along its path.
@@ -243,7 +233,7 @@ DrawingMLReader::Status VmlReader::read_shapetype()
 {
     const QXmlStreamAttributes attributes = this->attributes();
     startShape(attributes);
-    const Status status = readElement("v:shapetype", [this] { return readShapeChild(); });
+    const Status status = readElement("v:shapetype", [this] { readShapeChild(); });
     m_currentVmlProperties.vmlStyle.clear();
     m_vmlShapeTypes.insert(attributeValueString(attributes, "id"), m_currentVmlProperties);
     return status;
@@ -258,9 +248,8 @@ DrawingMLReader::Status VmlReader::readVmlShape(FrameStartElement kind)
         const VmlShapePropertySet group = m_currentVmlProperties;
         m_currentVmlProperties.insideGroup = true;
         m_currentVmlProperties.group = inside;
-        const Status status = readGroupMember();
+        readGroupMember();
         m_currentVmlProperties = group;
-        return status;
     };
     if (m_currentVmlProperties.insideGroup || m_memberText.isMember)
         startShapeStyle();

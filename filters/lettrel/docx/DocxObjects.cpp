@@ -112,8 +112,7 @@ Status DocxXmlDocumentReader::read_wrap()
     } else {
         addSide("dynamic");
     }
-    m_currentVmlProperties.wrapRead = true;
-    return VyFilter::StatusOk;
+    return VmlReader::read_wrap();
 }
 
 /// How the text stands in the shape.
