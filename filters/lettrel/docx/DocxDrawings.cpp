@@ -248,7 +248,6 @@ Status DocxXmlDocumentReader::readPosition(QString &relativeTo, QString &align, 
             align = readElementText(SkipChildElements).trimmed();
         else if (isElement("wp:posOffset"))
             offset = emuOf(readElementText(SkipChildElements));
-        return VyFilter::StatusOk;
     });
 }
 

@@ -34,21 +34,18 @@ Status DocxXmlDocumentReader::readFormField(QString &text)
     bool isChecked = false;
     int chosen = 0;
     QStringList entries;
-    const std::function<Status()> readChild = [&] {
+    const std::function<void()> readChild = [&] {
         const bool isBox = isElement("w:checkBox");
         if (isBox || isElement("w:ddList") || isElement("w:ffData")) {
-            const Status status = readElement(qualifiedName().toUtf8(), readChild);
+            readElement(qualifiedName().toUtf8(), readChild);
             if (isBox)
                 text = QChar(isChecked ? 0x2612 : 0x2610);
-            return status;
-        }
-        if (isElement("w:default") || isElement("w:checked") || isElement("w:result")) {
+        } else if (isElement("w:default") || isElement("w:checked") || isElement("w:result")) {
             isChecked = readBooleanAttr("w:val", true);
             chosen = value().toInt();
         } else if (isElement("w:listEntry")) {
             entries << value();
         }
-        return VyFilter::StatusOk;
     };
     const Status status = readElement("w:fldChar", readChild);
     if (!entries.isEmpty())

@@ -19,18 +19,18 @@ Status DocxXmlDocumentReader::read_object()
     m_vmlImagePath.clear();
     const QScopedValueRollback<VmlShapePropertySet> properties(m_currentVmlProperties);
     static constexpr ElementReader readers[] = {
+        {"v:shapetype", &DocxXmlDocumentReader::read_shapetype},
         {"o:OLEObject", &DocxXmlDocumentReader::read_OLEObject},
         {"w:control", &DocxXmlDocumentReader::read_control},
     };
     return readElement("w:object", [this] {
-        if (isElement("v:shapetype"))
-            return read_shapetype();
-        if (name() != QLatin1String("shape"))
-            return readBy(readers);
-        const QScopedValueRollback<bool> frames(m_outputFrames, false);
-        const Status status = read_shape();
-        takeObjectSize();
-        return status;
+        if (name() == QLatin1String("shape")) {
+            const QScopedValueRollback<bool> frames(m_outputFrames, false);
+            read_shape();
+            takeObjectSize();
+        } else {
+            readBy(readers);
+        }
     });
 }
 
@@ -184,9 +184,9 @@ Status DocxXmlDocumentReader::read_Choice()
     int shapes = 0;
     bool hasLine = false, saysLine = false;
     decltype(m_nextShape) shape;
-    const std::function<Status()> look = [&] {
+    const std::function<void()> look = [&] {
         if (isElement("wps:txbx"))
-            return VyFilter::StatusOk;
+            return;
         shapes += isElement("wps:wsp");
         if (isElement("wp:anchor")) {
             const int height = qMax(1, attribute("relativeHeight").toInt());
@@ -198,12 +198,10 @@ Status DocxXmlDocumentReader::read_Choice()
             hasLine = attribute("idx").toInt() > 0; // the theme's
         if (isElement("a:ln")) {
             hasLine = saysLine = true;
-            return readElement("a:ln", [&] {
-                hasLine = hasLine && !isElement("a:noFill");
-                return VyFilter::StatusOk;
-            });
+            readElement("a:ln", [&] { hasLine = hasLine && !isElement("a:noFill"); });
+        } else {
+            readElement(qualifiedName().toUtf8(), look);
         }
-        return readElement(qualifiedName().toUtf8(), look);
     };
     const Status status = readElement(qualifiedName().toUtf8(), look);
     shape.hasNoLine = shapes == 1 && !hasLine;
@@ -215,9 +213,10 @@ Status DocxXmlDocumentReader::read_Choice()
 Status DocxXmlDocumentReader::read_Fallback()
 {
     return readElement(qualifiedName().toUtf8(), [this] {
-        Status status = readDrawingChild();
-        if (status == VyFilter::StatusOk && isStartElement() && m_text.paragraph)
-            status = readRunChild();
-        return status == VyFilter::StatusOk && isStartElement() ? readContent() : status;
+        readDrawingChild();
+        if (isStartElement() && m_text.paragraph)
+            readRunChild();
+        if (isStartElement())
+            readContent();
     });
 }

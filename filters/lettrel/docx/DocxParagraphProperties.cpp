@@ -214,7 +214,6 @@ Status DocxXmlDocumentReader::read_numPr()
             paragraph.numId = value() == "0" ? QString() : value();
         else if (isElement("w:ilvl") && isNumber)
             paragraph.listLevel = int(qMin<uint>(level, deepestLevel));
-        return VyFilter::StatusOk;
     });
 }
 
@@ -228,7 +227,6 @@ Status DocxXmlDocumentReader::read_pBdr()
             m_text.borders.lines[names.side] = "none"; // or that of the style would stay
             readBorder(names.side, m_text.borders);
         }
-        return VyFilter::StatusOk;
     });
     m_text.borders.applyTo(m_currentParagraphStyle);
     return status;

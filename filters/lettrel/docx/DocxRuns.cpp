@@ -197,20 +197,17 @@ Status DocxXmlDocumentReader::read_ruby()
         if (isElement("w:rubyBase")) {
             Utils::XmlWriteBuffer text;
             Utils::BodyWriterScope scope(text, m_bodyWriter);
-            const Status result = readContainer();
+            readContainer();
             text.releaseWriter(base);
-            return result;
+        } else if (isElement("w:rt")) {
+            // It has no formatting in ODF: only its characters are collected, like those of a field.
+            DocxField text;
+            text.kind = DocxField::Computed;
+            text.hasResult = true;
+            const QScopedValueRollback<DocxFieldStack> fields(m_text.fields, DocxFieldStack(text));
+            readContainer();
+            pronunciation = m_text.fields.isEmpty() ? QString() : m_text.fields.begin()->text;
         }
-        if (!isElement("w:rt"))
-            return VyFilter::StatusOk;
-        // It has no formatting in ODF: only its characters are collected, like those of a field.
-        DocxField text;
-        text.kind = DocxField::Computed;
-        text.hasResult = true;
-        const QScopedValueRollback<DocxFieldStack> fields(m_text.fields, DocxFieldStack(text));
-        const Status result = readContainer();
-        pronunciation = m_text.fields.isEmpty() ? QString() : m_text.fields.begin()->text;
-        return result;
     });
     m_bodyWriter->startElement("text:ruby");
     m_bodyWriter->startElement("text:ruby-base");
@@ -225,18 +222,17 @@ Status DocxXmlDocumentReader::read_ruby()
 
 Status DocxXmlDocumentReader::read_oMathPara()
 {
-    return readElement("m:oMathPara", [this] {
-        static constexpr DocxWord aligns[] = {{"", nullptr}, {"center", "center"}, {"centerGroup", "center"}, {"right", "right"}, {nullptr, "left"}};
+    static constexpr DocxWord aligns[] = {{"", nullptr}, {"center", "center"}, {"centerGroup", "center"}, {"right", "right"}, {nullptr, "left"}};
+    const auto readProperty = [this] {
+        const char *const align = isElement("m:jc") ? meaningOf(attribute("m:val"), aligns) : nullptr;
+        if (align)
+            m_currentParagraphStyle.addProperty("fo:text-align", align, VyGenStyle::ParagraphType);
+    };
+    return readElement("m:oMathPara", [&] {
         if (isElement("m:oMath"))
-            return read_oMath();
-        if (!isElement("m:oMathParaPr"))
-            return VyFilter::StatusOk;
-        return readElement("m:oMathParaPr", [this] {
-            const char *const align = isElement("m:jc") ? meaningOf(attribute("m:val"), aligns) : nullptr;
-            if (align)
-                m_currentParagraphStyle.addProperty("fo:text-align", align, VyGenStyle::ParagraphType);
-            return VyFilter::StatusOk;
-        });
+            read_oMath();
+        else if (isElement("m:oMathParaPr"))
+            readElement("m:oMathParaPr", readProperty);
     });
 }
 

@@ -117,7 +117,6 @@ Status DocxXmlDocumentReader::read_pgBorders()
             if (isElement(names.element))
                 readBorder(names.side, m_section->borders);
         }
-        return VyFilter::StatusOk;
     });
 }
 
@@ -196,7 +195,7 @@ Status DocxXmlDocumentReader::readNoteConfiguration(const char *noteClass, bool 
     const char *restart = "document"; // readers that find nothing start again on each page
     const auto readChild = [&] {
         if (value().isEmpty())
-            return VyFilter::StatusOk;
+            return;
         if (isElement("w:numFmt"))
             format = odfNumberFormat(value());
         else if (isElement("w:numRestart"))
@@ -205,7 +204,6 @@ Status DocxXmlDocumentReader::readNoteConfiguration(const char *noteClass, bool 
             writer.addAttribute("text:start-value", qMax(0, value().toInt() - 1)); // what ODF adds to each
         else if (isElement("w:pos") && qstrcmp(noteClass, "footnote") == 0)
             writer.addAttribute("text:footnotes-position", meaningOf(value(), positions));
-        return VyFilter::StatusOk;
     };
     const Status status = isSaid ? readElement(qualifiedName().toUtf8(), readChild) : VyFilter::StatusOk;
     writer.addAttribute("text:start-numbering-at", restart);

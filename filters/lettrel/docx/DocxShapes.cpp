@@ -74,20 +74,19 @@ Status DocxXmlDocumentReader::readGroupChildren()
 {
     const int groupsOutside = m_groupStack.size();
     const Status status = readElement(qualifiedName().toUtf8(), [this] {
-        if (isElement("wpg:grpSpPr"))
-            return read_grpSpPr();
-        if (isElement("wps:wsp"))
-            return read_wsp();
-        if (isElement("pic:pic"))
-            return read_pic();
-        if (!isElement("wpg:grpSp") && !isElement("wpg:wgp"))
-            return VyFilter::StatusOk;
-        startShapeStyle();
-        m_bodyWriter->startElement("draw:g");
-        const Status child = readGroupChildren();
-        m_bodyWriter->endElement();
-        popCurrentDrawStyle();
-        return child;
+        if (isElement("wpg:grpSpPr")) {
+            read_grpSpPr();
+        } else if (isElement("wps:wsp")) {
+            read_wsp();
+        } else if (isElement("pic:pic")) {
+            read_pic();
+        } else if (isElement("wpg:grpSp") || isElement("wpg:wgp")) {
+            startShapeStyle();
+            m_bodyWriter->startElement("draw:g");
+            readGroupChildren();
+            m_bodyWriter->endElement();
+            popCurrentDrawStyle();
+        }
     });
     m_groupStack.resize(groupsOutside);
     return status;
@@ -105,22 +104,20 @@ Status DocxXmlDocumentReader::read_wsp()
     bool isBox = false;
     QString pictures;
     const auto readChild = [&] {
-        if (isElement("wps:cNvPr"))
-            return read_cNvPr(CNvPrFromShape);
-        if (isElement("wps:spPr")) {
-            const Status status = read_spPr();
+        if (isElement("wps:cNvPr")) {
+            read_cNvPr(CNvPrFromShape);
+        } else if (isElement("wps:spPr")) {
+            read_spPr();
             if (isAlone)
                 moveToDrawing(drawingSize);
-            return status;
+        } else if (isElement("wps:style")) {
+            read_style();
+        } else if (isElement("wps:bodyPr")) {
+            read_bodyPr();
+        } else if (isElement("wps:txbx")) {
+            isBox = isAlone && m_rot == 0 && !isLine() && !hasConvertiblePresetGeometry();
+            read_txbx(isBox, pictures);
         }
-        if (isElement("wps:style"))
-            return read_style();
-        if (isElement("wps:bodyPr"))
-            return read_bodyPr();
-        if (!isElement("wps:txbx"))
-            return VyFilter::StatusOk;
-        isBox = isAlone && m_rot == 0 && !isLine() && !hasConvertiblePresetGeometry();
-        return read_txbx(isBox, pictures);
     };
     Utils::XmlWriteBuffer text;
     Status status;

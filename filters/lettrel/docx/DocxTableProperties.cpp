@@ -202,7 +202,6 @@ Status DocxXmlDocumentReader::readTableBorders()
             m_tableProperties->*side.border = tableBorder();
             m_tableProperties->setProperties |= side.property;
         }
-        return VyFilter::StatusOk;
     });
 }
 
@@ -251,7 +250,6 @@ Status DocxXmlDocumentReader::readMargins()
             m_tableProperties->*side.margin = twips * pointsPerTwip;
             m_tableProperties->setProperties |= side.property;
         }
-        return VyFilter::StatusOk;
     });
 }
 

@@ -261,10 +261,11 @@ Status DocxXmlDocumentReader::read_tr()
     m_text.table->column = 0;
     const Status status = readElement("w:tr", [this] {
         if (isElement("w:trPr"))
-            return read_trPr();
-        if (isElement("w:tblPrEx"))
-            return read_tblPrEx();
-        return readContent();
+            read_trPr();
+        else if (isElement("w:tblPrEx"))
+            read_tblPrEx();
+        else
+            readContent();
     });
     ++m_text.table->row;
     return status;
@@ -314,12 +315,12 @@ Status DocxXmlDocumentReader::read_tblPrEx()
 {
     return readElement("w:tblPrEx", [this] {
         if (!isElement("w:tblBorders"))
-            return VyFilter::StatusOk;
+            return;
         auto *row = new TableStyleProperties;
         m_text.table->localStyles.setLocalStyle(row, m_text.table->row, -1);
         row->target = TableStyleProperties::Row;
         QScopedValueRollback<TableStyleProperties *> properties(m_tableProperties, row);
-        return readTableBorders();
+        readTableBorders();
     });
 }
 

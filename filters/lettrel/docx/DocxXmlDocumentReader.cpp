@@ -45,13 +45,12 @@ Status DocxXmlDocumentReader::readNotes(RevaZivReaderContext *context, const cha
 {
     return readRoot(context, element, [&] {
         if (!isElement(noteElement))
-            return VyFilter::StatusOk;
+            return;
         const QString id = attribute("w:id");
         QString markup;
-        const Status status = readText(markup);
+        readText(markup);
         if (!id.isEmpty())
             (this->context().data.*bodies)[id] = markup;
-        return status;
     });
 }
 
@@ -68,12 +67,14 @@ Status DocxXmlDocumentReader::read_body()
             children = 1;
         }
         isLastSectionEnded = isElement("w:sectPr");
-        if (isLastSectionEnded)
+        if (isLastSectionEnded) {
             writePending();
-        const Status childStatus = isLastSectionEnded ? read_sectPr() : readContent();
+            read_sectPr();
+        } else {
+            readContent();
+        }
         if (m_isSectionEnded)
             writeSection(text);
-        return childStatus;
     });
     if (status != VyFilter::StatusOk || isLastSectionEnded)
         return status;

@@ -22,11 +22,10 @@ Status DocxXmlFontTableReader::read(RevaZivReaderContext *context)
         return failure();
     return readElement("w:fonts", [&] {
         if (!isElement("w:font"))
-            return VyFilter::StatusOk;
+            return;
         VyFontFace face;
-        const Status status = read_font(face);
+        read_font(face);
         styles.insertFontFace(face);
-        return status;
     });
 }
 
@@ -42,6 +41,5 @@ Status DocxXmlFontTableReader::read_font(VyFontFace &face)
             face.setSymbol(attribute("w:val") == "02");
         else if (isElement("w:pitch"))
             face.setPitch(attribute("w:val") == "fixed" ? VyFontFace::FixedPitch : VyFontFace::VariablePitch);
-        return VyFilter::StatusOk;
     });
 }

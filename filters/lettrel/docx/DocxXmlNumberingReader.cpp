@@ -72,9 +72,9 @@ Status DocxXmlNumberingReader::read_abstractNum()
         else if (isElement("w:numStyleLink"))
             definition.styleLink = value();
         if (!isElement("w:lvl"))
-            return VyFilter::StatusOk;
+            return;
         definition.levels.append(Level());
-        return read_lvl(definition.levels.last());
+        read_lvl(definition.levels.last());
     });
 }
 
@@ -85,20 +85,20 @@ Status DocxXmlNumberingReader::read_lvl(Level &level)
     m_currentTextStyle = VyGenStyle(VyGenStyle::TextStyle, "text");
     bool isBullet = false, isPicture = false;
     QString text;
-    const std::function<Status()> readChild = [&] {
+    const std::function<void()> readChild = [&] {
         const QString word = value();
-        if (isElement("mc:AlternateContent") || isElement("mc:Fallback")) // formats that older programs don't know
-            return readElement(qualifiedName().toUtf8(), readChild);
-        if (name() == QLatin1String("rPr"))
-            return read_rPr();
-        if (name() == QLatin1String("pPr"))
-            return readLevelIndent(level);
-        if (name() == QLatin1String("lvlPicBulletId") && !m_pictureBullets.value(word).isEmpty()) {
+        if (isElement("mc:AlternateContent") || isElement("mc:Fallback")) { // formats that older programs don't know
+            readElement(qualifiedName().toUtf8(), readChild);
+        } else if (name() == QLatin1String("rPr")) {
+            read_rPr();
+        } else if (name() == QLatin1String("pPr")) {
+            readLevelIndent(level);
+        } else if (name() == QLatin1String("lvlPicBulletId") && !m_pictureBullets.value(word).isEmpty()) {
             isPicture = true;
             level.setPicture(m_pictureBullets.value(word));
         }
         if (word.isEmpty())
-            return VyFilter::StatusOk;
+            return;
         if (isElement("w:start"))
             level.setStartValue(word);
         else if (isElement("w:lvlText"))
@@ -112,7 +112,6 @@ Status DocxXmlNumberingReader::read_lvl(Level &level)
             if (!isBullet)
                 level.setNumFormat(odfNumberFormat(word));
         }
-        return VyFilter::StatusOk;
     };
     const Status status = readElement("w:lvl", readChild);
     if (isBullet && !isPicture) {
@@ -129,12 +128,11 @@ Status DocxXmlNumberingReader::readLevelIndent(Level &level)
 {
     return readElement(qualifiedName().toUtf8(), [&] {
         if (!isElement("w:ind"))
-            return VyFilter::StatusOk;
+            return;
         const QString left = attribute("w:left").isEmpty() ? attribute("w:start") : attribute("w:left");
         const QString hanging = attribute("w:hanging"), firstLine = attribute("w:firstLine");
         level.setMargin(left.toDouble() * pointsPerTwip);
         level.setIndent((hanging.isEmpty() ? firstLine.toDouble() : -hanging.toDouble()) * pointsPerTwip);
-        return VyFilter::StatusOk;
     });
 }
 
@@ -144,14 +142,13 @@ Status DocxXmlNumberingReader::read_num()
     QList<Level> levels;
     const Status status = readElement("w:num", [&] {
         if (isElement("w:lvlOverride"))
-            return read_lvlOverride(levels);
+            read_lvlOverride(levels);
         if (!isElement("w:abstractNumId"))
-            return VyFilter::StatusOk;
+            return;
         const QString abstractId = value();
         context().data.abstractNumIds[id] = abstractId;
         const Definition definition = m_definitions.value(abstractId);
         levels = definition.levels.isEmpty() ? m_definitions.value(m_styles.value(definition.styleLink)).levels : definition.levels;
-        return VyFilter::StatusOk;
     });
     context().data.listLevels[id] = levels;
     return status;
@@ -173,12 +170,11 @@ Status DocxXmlNumberingReader::read_lvlOverride(QList<Level> &levels)
             }
         }
         if (!isElement("w:lvl"))
-            return VyFilter::StatusOk;
+            return;
         Level replacement;
-        const Status status = read_lvl(replacement);
+        read_lvl(replacement);
         const auto level = levelWith(replacement.m_level);
         if (level != levels.end())
             *level = replacement;
-        return status;
     });
 }

@@ -95,14 +95,14 @@ Status DocxXmlStylesReader::read_docDefaults()
     VyGenStyle textStyle(VyGenStyle::TextStyle, "text");
     m_currentParagraphStyle = VyGenStyle(VyGenStyle::ParagraphStyle, "paragraph");
     const Status status = readElement("w:docDefaults", [&] {
-        if (isElement("w:pPrDefault"))
-            return readElement("w:pPrDefault", [this] { return isElement("w:pPr") ? read_pPr() : VyFilter::StatusOk; });
-        if (!isElement("w:rPrDefault"))
-            return VyFilter::StatusOk;
-        m_currentTextStyle = textStyle;
-        const Status result = readElement("w:rPrDefault", [this] { return isElement("w:rPr") ? read_rPr() : VyFilter::StatusOk; });
-        textStyle = m_currentTextStyle;
-        return result; });
+        if (isElement("w:pPrDefault")) {
+            readElement("w:pPrDefault", [this] { return isElement("w:pPr") ? read_pPr() : VyFilter::StatusOk; });
+        } else if (isElement("w:rPrDefault")) {
+            m_currentTextStyle = textStyle;
+            readElement("w:rPrDefault", [this] { return isElement("w:rPr") ? read_rPr() : VyFilter::StatusOk; });
+            textStyle = m_currentTextStyle;
+        }
+    });
     addTabStops(m_currentParagraphStyle, paragraph.tabStops, DocxTabStops());
     if (status == VyFilter::StatusOk)
         insertDefaults(m_currentParagraphStyle, textStyle);
