@@ -12,20 +12,19 @@ PptxXmlSlideReader::Status PptxXmlSlideReader::read_bg()
         m_currentDrawStyle->removeProperty(property); // what the master has counts no longer
     PptxBackground background;
     const auto readFilling = [&] {
-        if (!DrawingFill::isFillElement(name()))
-            return readFill();
-        background.fill = readPlainFill();
-        return VyFilter::StatusOk;
+        if (DrawingFill::isFillElement(name()))
+            background.fill = readPlainFill();
+        else
+            readFill();
     };
     const auto readChild = [&] {
-        if (isElement("p:bgPr"))
-            return readElement("p:bgPr", readFilling);
-        if (!isElement("p:bgRef"))
-            return VyFilter::StatusOk;
-        background.ofTheme = theme().formatScheme.fillStyles.value(attributes().value("idx").toInt());
-        const Status status = readElement("p:bgRef", [this] { return read_color(); });
-        background.color = m_currentThemeColor;
-        return status;
+        if (isElement("p:bgPr")) {
+            readElement("p:bgPr", readFilling);
+        } else if (isElement("p:bgRef")) {
+            background.ofTheme = theme().formatScheme.fillStyles.value(attributes().value("idx").toInt());
+            readElement("p:bgRef", [this] { return read_color(); });
+            background.color = m_currentThemeColor;
+        }
     };
     const Status status = readElement("p:bg", readChild);
     paintBackground(background);

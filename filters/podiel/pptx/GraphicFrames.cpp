@@ -22,25 +22,23 @@ PptxXmlSlideReader::Status PptxXmlSlideReader::read_graphicFrame()
     {
         Utils::BodyWriterScope scope(content, m_bodyWriter);
         const auto readChild = [&] {
-            Status status = VyFilter::StatusOk;
             if (isElement("p:nvGraphicFramePr")) {
-                status = read_nvGraphicFramePr();
+                read_nvGraphicFramePr();
                 name = m_shapeName;
                 title = m_shapeTitle;
                 description = m_shapeDescription;
             } else if (isElement("p:xfrm")) {
-                status = read_xfrm("p:xfrm");
+                read_xfrm("p:xfrm");
             } else if (isElement("a:graphic")) {
                 const qint64 x = m_svgX, y = m_svgY;
                 const int width = m_svgWidth, height = m_svgHeight;
                 m_tableHeight = 0;
-                status = read_graphic();
+                read_graphic();
                 m_svgX = x;
                 m_svgY = y;
                 m_svgWidth = width;
                 m_svgHeight = m_tableHeight > 0 ? m_tableHeight : height; // rows would be stretched to what the frame says
             }
-            return status;
         };
         status = readElement("p:graphicFrame", readChild);
     }
@@ -117,10 +115,9 @@ PptxXmlSlideReader::Status PptxXmlSlideReader::read_controls()
 {
     const auto readChild = [this] {
         if (isElement("p:control"))
-            return read_control();
-        if (isElement("mc:AlternateContent"))
-            return read_AlternateContent();
-        return VyFilter::StatusOk;
+            read_control();
+        else if (isElement("mc:AlternateContent"))
+            read_AlternateContent();
     };
     return readElement("p:controls", readChild);
 }
@@ -160,9 +157,11 @@ PptxXmlSlideReader::Status PptxXmlSlideReader::readBranch()
         Utils::BodyWriterScope scope(content, m_bodyWriter);
         const auto readChild = [this] {
             if (isElement("p:control"))
-                return read_control();
-            const Status status = read_otherGraphic();
-            return status == VyFilter::StatusOk && isStartElement() ? readShapeTreeChild() : status;
+                read_control();
+            else
+                read_otherGraphic();
+            if (isStartElement())
+                readShapeTreeChild();
         };
         status = readElement(qualifiedName().toLatin1(), readChild);
     }

@@ -51,15 +51,9 @@ PptxXmlDocumentReader::Status PptxXmlDocumentReader::read_presentation()
         m_presentation.tableStylesFilePath = partForType(m_document->loadedPart, "tableStyles");
         const auto readChild = [this] {
             if (isElement("p:defaultTextStyle"))
-                return read_defaultTextStyle();
-            if (isElement("p:sldIdLst")) {
-                const auto noteSlide = [this] {
-                    m_presentation.slides << partOfItem();
-                    return VyFilter::StatusOk;
-                };
-                return readElement("p:sldIdLst", noteSlide);
-            }
-            return VyFilter::StatusOk;
+                read_defaultTextStyle();
+            else if (isElement("p:sldIdLst"))
+                readElement("p:sldIdLst", [this] { m_presentation.slides << partOfItem(); });
         };
         const Status status = readElement("p:presentation", readChild);
         saveDefaultStyles();
@@ -69,18 +63,13 @@ PptxXmlDocumentReader::Status PptxXmlDocumentReader::read_presentation()
         return status;
     }
 
-    const auto readChild = [this] {
-        if (isElement("p:sldMasterIdLst"))
-            return read_sldMasterIdLst();
-        if (isElement("p:notesMasterIdLst"))
-            return read_notesMasterIdLst();
-        if (isElement("p:sldIdLst"))
-            return read_sldIdLst();
-        if (isElement("p:sldSz"))
-            return read_sldSz();
-        return VyFilter::StatusOk;
+    static constexpr ElementReader<PptxXmlDocumentReader> readers[] = {
+        {"p:sldMasterIdLst", &PptxXmlDocumentReader::read_sldMasterIdLst},
+        {"p:notesMasterIdLst", &PptxXmlDocumentReader::read_notesMasterIdLst},
+        {"p:sldIdLst", &PptxXmlDocumentReader::read_sldIdLst},
+        {"p:sldSz", &PptxXmlDocumentReader::read_sldSz},
     };
-    const Status status = readElement("p:presentation", readChild);
+    const Status status = readElement("p:presentation", [this] { return readBy(readers); });
     if (status == VyFilter::StatusOk)
         saveMasterPages();
     return status;
@@ -116,15 +105,14 @@ PptxXmlDocumentReader::Status PptxXmlDocumentReader::read_defaultTextStyle()
 {
     const auto readLevel = [this] {
         m_defaultLevel = PptxDefaultLevel();
-        const Status status = read_lvlpPr();
+        read_lvlpPr();
         if (isStartElement()) // something else than a level
-            return status;
+            return;
         const int level = m_currentListLevel;
         m_defaultLevel.paragraphStyle = m_levelParagraphStyles.value(level);
         m_defaultLevel.textStyle = m_levelTextStyles.value(level);
         m_defaultLevel.listStyle = m_levelBulletProperties.value(level);
         m_presentation.defaultLevels.insert(level, m_defaultLevel);
-        return status;
     };
     return readElement("p:defaultTextStyle", readLevel);
 }
@@ -154,11 +142,10 @@ PptxXmlDocumentReader::Status PptxXmlDocumentReader::readList(const char *list, 
 {
     const auto readChild = [&] {
         if (name() != QLatin1String(item))
-            return VyFilter::StatusOk;
-        const Status status = (this->*readItem)();
-        if (status == VyFilter::StatusOk && m_document->itemsLeft > 0)
+            return;
+        (this->*readItem)();
+        if (m_document->itemsLeft > 0)
             m_document->import->reportProgress(100 / m_document->itemsLeft--);
-        return status;
     };
     return readElement(list, readChild);
 }
@@ -289,16 +276,17 @@ PptxXmlDocumentReader::Status PptxXmlDocumentReader::read_sldSz()
 {
     const QXmlStreamAttributes attributes = this->attributes();
     int width = 0, height = 0;
-    if (!requireAttribute(attributes, "cx") || !requireAttribute(attributes, "cy")
-        || !toInt(attributeValueString(attributes, "cx"), width, "sldSz@cx") || !toInt(attributeValueString(attributes, "cy"), height, "sldSz@cy"))
-        return failure();
+    requireAttribute(attributes, "cx");
+    requireAttribute(attributes, "cy");
+    toInt(attributeValueString(attributes, "cx"), width, "sldSz@cx");
+    toInt(attributeValueString(attributes, "cy"), height, "sldSz@cy");
     m_slidePageLayout = std::make_unique<VyPageLayout>();
     m_slidePageLayout->width = width / emuPerPoint;
     m_slidePageLayout->height = height / emuPerPoint;
     m_slidePageLayout->leftMargin = m_slidePageLayout->rightMargin = 0;
     m_slidePageLayout->topMargin = m_slidePageLayout->bottomMargin = 0;
     m_slidePageLayout->orientation = height < width ? VyPageFormat::Landscape : VyPageFormat::Portrait;
-    return VyFilter::StatusOk;
+    return failure();
 }
 
 void PptxXmlDocumentReader::saveMasterPages()

@@ -93,14 +93,13 @@ PptxXmlSlideReader::Status PptxXmlSlideReader::readInheritance(const QByteArray 
 {
     const auto readChild = [this] {
         if (isElement("p:clrMap"))
-            return read_clrMap();
-        if (isElement("p:clrMapOvr"))
-            return read_clrMapOvr();
-        if (isElement("p:txStyles"))
-            return read_txStyles();
-        if (isElement("p:notesStyle"))
-            return readTextStyle("p:notesStyle", "body");
-        return VyFilter::StatusOk;
+            read_clrMap();
+        else if (isElement("p:clrMapOvr"))
+            read_clrMapOvr();
+        else if (isElement("p:txStyles"))
+            read_txStyles();
+        else if (isElement("p:notesStyle"))
+            readTextStyle("p:notesStyle", "body");
     };
     return readElement(root, readChild);
 }
@@ -220,16 +219,12 @@ void PptxXmlSlideReader::writeComments()
 
 PptxXmlSlideReader::Status PptxXmlSlideReader::read_cSld()
 {
-    const auto readChild = [this] {
-        if (isElement("p:bg"))
-            return read_bg();
-        if (isElement("p:spTree"))
-            return read_spTree();
-        if (isElement("p:controls"))
-            return read_controls();
-        return VyFilter::StatusOk;
+    static constexpr ElementReader<PptxXmlSlideReader> readers[] = {
+        {"p:bg", &PptxXmlSlideReader::read_bg},
+        {"p:spTree", &PptxXmlSlideReader::read_spTree},
+        {"p:controls", &PptxXmlSlideReader::read_controls},
     };
-    return readElement("p:cSld", readChild);
+    return readElement("p:cSld", [this] { return readBy(readers); });
 }
 
 PptxXmlSlideReader::Status PptxXmlSlideReader::read_spTree()
@@ -248,17 +243,15 @@ PptxXmlSlideReader::Status PptxXmlSlideReader::read_spTree()
     const auto readChild = [&] {
         m_isPlaceholder = false;
         Utils::XmlWriteBuffer frame;
-        Status status;
         {
             Utils::BodyWriterScope scope(frame, m_bodyWriter);
-            status = readShapeTreeChild();
+            readShapeTreeChild();
         }
         if (!m_isPlaceholder && !frame.isEmpty()) {
             QString markup;
             frame.releaseWriter(markup);
             layout.layoutFrames << withoutListIds(markup);
         }
-        return status;
     };
     const Status status = readElement("p:spTree", readChild);
     m_placeholderWriter = nullptr;
@@ -274,17 +267,14 @@ PptxXmlSlideReader::Status PptxXmlSlideReader::read_spTree()
 
 PptxXmlSlideReader::Status PptxXmlSlideReader::readShapeTreeChild()
 {
-    if (isElement("p:sp"))
-        return read_sp();
-    if (isElement("p:grpSp"))
-        return read_grpSp();
-    if (isElement("p:pic"))
-        return read_pic();
-    if (isElement("p:graphicFrame"))
-        return read_graphicFrame();
-    if (isElement("p:cxnSp"))
-        return read_cxnSp();
-    if (isElement("mc:AlternateContent"))
-        return read_AlternateContent();
-    return VyFilter::StatusOk;
+    using This = PptxXmlSlideReader;
+    static constexpr ElementReader<This> readers[] = {
+        {"p:sp", &This::read_sp},
+        {"p:grpSp", &This::read_grpSp},
+        {"p:pic", &This::read_pic},
+        {"p:graphicFrame", &This::read_graphicFrame},
+        {"p:cxnSp", &This::read_cxnSp},
+        {"mc:AlternateContent", &This::read_AlternateContent},
+    };
+    return readBy(readers);
 }

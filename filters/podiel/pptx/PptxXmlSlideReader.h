@@ -104,7 +104,7 @@ private:
     // Text
     Status read_txBody() override;
     Status read_txStyles();
-    Status readTextStyle(const QByteArray &element, const QString &kind);
+    void readTextStyle(const QByteArray &element, const QString &kind);
     void bodyPropertiesRead() override;
     void inheritBodyProperties() override;
     void startListStyle() override { m_readingLevels = true; }

@@ -56,16 +56,12 @@ PptxXmlSlideReader::Status PptxXmlSlideReader::read_tbl()
     loadTableStyles();
     m_tableHeight = 0;
     m_table = std::make_unique<PptxSlideTable>(QStringLiteral("Table%1").arg(++m_tableCount));
-    const auto readChild = [this] {
-        if (isElement("a:tblPr"))
-            return read_tblPr();
-        if (isElement("a:tblGrid"))
-            return read_tblGrid();
-        if (isElement("a:tr"))
-            return read_tr();
-        return VyFilter::StatusOk;
+    static constexpr ElementReader<PptxXmlSlideReader> readers[] = {
+        {"a:tblPr", &PptxXmlSlideReader::read_tblPr},
+        {"a:tblGrid", &PptxXmlSlideReader::read_tblGrid},
+        {"a:tr", &PptxXmlSlideReader::read_tr},
     };
-    const Status status = readElement("a:tbl", readChild);
+    const Status status = readElement("a:tbl", [this] { return readBy(readers); });
     if (status == VyFilter::StatusOk) {
         applyTableStyle();
         m_table->table.saveOdf(*m_bodyWriter, *m_mainStyles);
@@ -133,11 +129,9 @@ PptxXmlSlideReader::Status PptxXmlSlideReader::read_gridCol()
 
 PptxXmlSlideReader::Status PptxXmlSlideReader::read_tr()
 {
-    if (!requireAttribute(attributes(), "h"))
-        return failure();
     int height = 0;
-    if (!toInt(attributeValueString(attributes(), "h"), height, "tr@h"))
-        return failure();
+    requireAttribute(attributes(), "h");
+    toInt(attributeValueString(attributes(), "h"), height, "tr@h");
     const auto style = VyRowStyle::create();
     style->setHeight(height / emuPerPoint);
     style->setHeightType(VyRowStyle::ExactHeight); // programs for presentations know no other, and let rows grow all the same
@@ -164,18 +158,16 @@ PptxXmlSlideReader::Status PptxXmlSlideReader::read_tc()
     QString markup;
     const auto readChild = [&] {
         if (isElement("a:tcPr"))
-            return read_tcPr();
+            read_tcPr();
         if (!isElement("a:txBody"))
-            return VyFilter::StatusOk;
+            return;
         Utils::XmlWriteBuffer text;
-        Status status;
         {
             Utils::BodyWriterScope scope(text, m_bodyWriter);
-            status = read_DrawingML_txBody(TxBodyPlain);
+            read_DrawingML_txBody(TxBodyPlain);
         }
         text.releaseWriter(markup);
         cell->appendChild(new VyRawCellChild(markup.toUtf8()));
-        return status;
     };
     const Status status = readElement("a:tc", readChild);
     if (cell->rowSpan() == 1 && !cell->isCovered())
@@ -216,8 +208,7 @@ PptxXmlSlideReader::Status PptxXmlSlideReader::read_tcPr()
                                   {"marB", P::BottomMargin, &P::bottomMargin, 45720}};
     for (const Margin &margin : margins) {
         int emu = margin.usual;
-        if (!toInt(attributeValueString(attributes, margin.attribute), emu, margin.attribute))
-            return failure();
+        toInt(attributeValueString(attributes, margin.attribute), emu, margin.attribute);
         (*properties).*margin.value = emu / emuPerPoint;
         properties->setProperties |= margin.property;
     }
@@ -245,11 +236,9 @@ PptxXmlSlideReader::Status PptxXmlSlideReader::read_tcPr()
             properties->setProperties |= border.property;
             if (line.color().isValid())
                 (*properties).*border.data = cellBorder(line);
-            return VyFilter::StatusOk;
         }
         if (DrawingFill::isFillElement(name()))
             properties->fill(readPlainFill());
-        return VyFilter::StatusOk;
     };
     const Status status = readElement("a:tcPr", readChild);
     m_table->localStyles.setLocalStyle(properties.release(), m_table->row, m_table->column);

@@ -35,17 +35,16 @@ PptxXmlSlideReader::Status PptxXmlSlideReader::read_txStyles()
 {
     const auto readChild = [this] {
         if (isElement("p:titleStyle"))
-            return readTextStyle("p:titleStyle", "title");
-        if (isElement("p:bodyStyle"))
-            return readTextStyle("p:bodyStyle", "body");
-        if (isElement("p:otherStyle"))
-            return readTextStyle("p:otherStyle", "other");
-        return VyFilter::StatusOk;
+            readTextStyle("p:titleStyle", "title");
+        else if (isElement("p:bodyStyle"))
+            readTextStyle("p:bodyStyle", "body");
+        else if (isElement("p:otherStyle"))
+            readTextStyle("p:otherStyle", "other");
     };
     return readElement("p:txStyles", readChild);
 }
 
-PptxXmlSlideReader::Status PptxXmlSlideReader::readTextStyle(const QByteArray &element, const QString &kind)
+void PptxXmlSlideReader::readTextStyle(const QByteArray &element, const QString &kind)
 {
     m_levelBulletProperties.clear();
     m_levelParagraphStyles.clear();
@@ -53,11 +52,10 @@ PptxXmlSlideReader::Status PptxXmlSlideReader::readTextStyle(const QByteArray &e
     m_levelTextColors.clear();
     m_levelBulletColors.clear();
     m_readingLevels = true;
-    const Status status = readElement(element, [this] { return read_lvlpPr(); });
+    readElement(element, [this] { return read_lvlpPr(); });
     m_readingLevels = false;
     if (PptxSlideProperties *properties = ownProperties())
         properties->textStyles.insert(kind, readLevels());
-    return status;
 }
 
 PptxTextLevels PptxXmlSlideReader::readLevels() const
