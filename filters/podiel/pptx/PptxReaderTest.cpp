@@ -1,9 +1,11 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "PptxReader.h"
 
+#include <optional>
 #include <QDomDocument>
 #include <QTemporaryDir>
 #include <QtTest>
+#include <testing/FullDisk.h>
 #include <VyFilterChain.h>
 #include <VyStore.h>
 
@@ -159,7 +161,7 @@ struct Result {
     }
 };
 
-Result convert(const Parts &parts, const QByteArray &from = pptx)
+Result convert(const Parts &parts, const QByteArray &from = pptx, bool isDiskFull = false)
 {
     QTemporaryDir folder;
     const QString input = folder.filePath("in.pptx"), output = folder.filePath("out.odp");
@@ -173,7 +175,11 @@ Result convert(const Parts &parts, const QByteArray &from = pptx)
     PptxReader reader(nullptr);
     reader.setChain(&chain);
     Result result;
+    std::optional<FullDisk> disk;
+    if (isDiskFull)
+        disk.emplace();
     result.status = reader.convert(from, odp);
+    disk.reset();
     result.error = reader.errorMessage();
     if (!QFile::exists(output))
         return result;
@@ -213,6 +219,7 @@ private Q_SLOTS:
     void refuses();
     void damagedParts_data();
     void damagedParts();
+    void fullDisk();
 };
 
 void PptxReaderTest::inheritance()
@@ -660,6 +667,19 @@ void PptxReaderTest::damagedParts()
     QTEST(status(), "whenDamaged");
     parts.remove(part);
     QTEST(status(), "whenMissing");
+}
+
+/// It isn't the layout that is damaged.
+void PptxReaderTest::fullDisk()
+{
+    Parts parts = presentation();
+    parts["ppt/slideLayouts/slideLayout1.xml"] = element("p:sldLayout", tree("<p:pic><p:blipFill><a:blip r:embed=\"r2\"/></p:blipFill></p:pic>"));
+    parts["ppt/slideLayouts/_rels/slideLayout1.xml.rels"] = relations({"slideMaster=../slideMasters/slideMaster1.xml", "image=../media/image1.png"});
+    parts["ppt/media/image1.png"] = QByteArray(1000, 'x');
+    QCOMPARE(convert(parts).status, int(VyFilter::StatusOk));
+    const Result result = convert(parts, pptx, true);
+    QCOMPARE(result.status, int(VyFilter::StatusWriteFailed));
+    QCOMPARE(result.error, QString());
 }
 
 QTEST_GUILESS_MAIN(PptxReaderTest)
