@@ -6,8 +6,6 @@
 #include <Limits.h>
 #include <Sheet.h>
 
-#include <VyAsk.h>
-
 #include <KLocalizedString>
 
 #include <algorithm>
@@ -34,12 +32,13 @@ static Cell lastPushedOff(const Sheet *sheet, const QRect &inserted, Qt::Orienta
     return Cell();
 }
 
-static bool staysOnSheet(const Sheet *sheet, const QRect &inserted, Qt::Orientation direction)
+bool StructureCommand::staysOnSheet(const Sheet *sheet, const QRect &inserted, Qt::Orientation direction)
 {
     const Cell lost = lastPushedOff(sheet, inserted, direction);
-    if (!lost.isNull())
-        VyAsk::ask({VyAsk::Notice, direction == Qt::Vertical ? i18n("Nothing can be inserted here, because the sheet is filled to its last row, at %1.", lost.name()) : i18n("Nothing can be inserted here, because the sheet is filled to its last column, at %1.", lost.name())});
-    return lost.isNull();
+    if (lost.isNull())
+        return true;
+    return refuse(direction == Qt::Vertical ? i18n("Nothing can be inserted here, because the sheet is filled to its last row, at %1.", lost.name())
+                                            : i18n("Nothing can be inserted here, because the sheet is filled to its last column, at %1.", lost.name()));
 }
 
 /// Blocks of the same columns, or rows, as one: together they push cells further than each of them does. Null if there is only one.

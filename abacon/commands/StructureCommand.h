@@ -22,5 +22,8 @@ protected:
     virtual Qt::Orientation direction() const = 0;
     /// What comes or goes.
     virtual QVector<QRect> blocks() const = 0;
+
+private:
+    static bool staysOnSheet(const Sheet *sheet, const QRect &inserted, Qt::Orientation direction);
 };
 }
