@@ -166,7 +166,7 @@ void View::slotBaselineSchedule(Project *project, ScheduleManager *manager)
         question.parent = this;
         if (VyAsk::ask(question).button == VyAsk::Continue)
             getPart()->addCommand(new ResetBaselineScheduleCmd(manager, i18nc("(qtundo-format)", "Reset baseline %1", manager->name())));
-    } else if (project->isBaselined(-4)) {
+    } else if (project->isBaselined()) {
         VyAsk::tell(VyAsk::Sorry, i18n("Cannot baseline. The project is already baselined."), this);
     } else if (manager->isScheduled() && !manager->scheduling()) {
         getPart()->addCommand(new BaselineScheduleCmd(manager, i18nc("(qtundo-format)", "Baseline %1", manager->name())));

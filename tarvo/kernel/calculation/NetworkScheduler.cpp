@@ -141,7 +141,7 @@ void NetworkScheduler::keepBegun(int task)
 {
     NetworkTask &entry = m_network.tasks[task];
     State &state = m_states[task];
-    const PlannedWork plan(*entry.task, m_former ? m_former->id() : -2);
+    const PlannedWork plan(*entry.task, m_former ? m_former->id() : ScheduleId::None);
     const Completion &done = entry.task->completion();
     entry.isBegun = true;
     state.begun = done.startTime().isValid() ? done.startTime().seconds() : (plan.isScheduled() ? plan.start() : m_start);

@@ -211,9 +211,9 @@ NodeModifyTimeCmd::NodeModifyTimeCmd(Node *node, Getter getter, Setter setter, c
 
 void NodeModifyTimeCmd::execute()
 {
-    if (m_schedule == -2 && m_node->currentSchedule())
+    if (m_schedule == ScheduleId::None && m_node->currentSchedule())
         m_schedule = m_node->currentSchedule()->id();
-    if (m_schedule == -2)
+    if (m_schedule == ScheduleId::None)
         return;
     const DateTime former = (m_node->*m_getter)(m_schedule);
     (m_node->*m_setter)(m_time, m_schedule);
@@ -222,7 +222,7 @@ void NodeModifyTimeCmd::execute()
 
 void NodeModifyTimeCmd::unexecute()
 {
-    if (m_schedule != -2)
+    if (m_schedule != ScheduleId::None)
         execute();
 }
 }

@@ -155,7 +155,7 @@ private:
     Getter m_getter;
     Setter m_setter;
     DateTime m_time; ///< The one that isn't set at the moment.
-    long m_schedule = -2;
+    long m_schedule = ScheduleId::None;
 };
 
 class NodeModifyStartTimeCmd : public NodeModifyTimeCmd

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "EffortCostMap.h"
+#include "ScheduleId.h"
 
 #include <QObject>
 
@@ -33,8 +34,8 @@ public:
     Account *childAt(int index) const { return m_children.value(index); }
     int indexOf(const Account *child) const { return m_children.indexOf(const_cast<Account *>(child)); }
 
-    EffortCostMap plannedCost(long id = -1) const; ///< Without what is booked on the accounts below.
-    EffortCostMap actualCost(long id = -1) const;
+    EffortCostMap plannedCost(long id = ScheduleId::Current) const; ///< Without what is booked on the accounts below.
+    EffortCostMap actualCost(long id = ScheduleId::Current) const;
 
 private:
     friend class Accounts;

@@ -34,10 +34,10 @@ public:
     void setDefaultAccount(Account *account);
 
     /// An invalid date is no limit.
-    EffortCostMap plannedCost(const Account &account, const QDate &start, const QDate &end, long id = -1) const;
-    EffortCostMap actualCost(const Account &account, const QDate &start, const QDate &end, long id = -1) const;
-    double plannedTotal(const Account &account, long id = -1) const;
-    double actualTotal(const Account &account, long id = -1) const;
+    EffortCostMap plannedCost(const Account &account, const QDate &start, const QDate &end, long id = ScheduleId::Current) const;
+    EffortCostMap actualCost(const Account &account, const QDate &start, const QDate &end, long id = ScheduleId::Current) const;
+    double plannedTotal(const Account &account, long id = ScheduleId::Current) const;
+    double actualTotal(const Account &account, long id = ScheduleId::Current) const;
 
 private:
     friend class Project;

@@ -66,7 +66,7 @@ void Project::clear()
     dependenciesChanged();
     qDeleteAll(m_managers);
     m_managers.clear();
-    m_currentScheduleId = -2;
+    m_currentScheduleId = ScheduleId::None;
     m_lastScheduleId = 0;
 
     m_appointments.clear();

@@ -64,8 +64,8 @@ public:
 
     /// Replaces all that is there. One signal comes, at the end.
     bool load(const VyXmlElement &project, XMLLoaderObject &context);
-    void save(QDomElement &parent, long schedule = -4) const; ///< With the results of that schedule only, or of all.
-    void save(VyXmlWriter &writer, long schedule = -4) const;
+    void save(QDomElement &parent, long schedule = ScheduleId::Any) const; ///< With the results of that schedule only, or of all.
+    void save(VyXmlWriter &writer, long schedule = ScheduleId::Any) const;
     void saveWorkPackageXML(QDomElement &parent, const Node *node, long id) const;
 
     // Ids
@@ -148,7 +148,7 @@ public:
     void moveScheduleManager(ScheduleManager *manager, ScheduleManager *newParent, int index); ///< The index it has afterwards.
     long newScheduleId(); ///< Never given twice.
     long lastScheduleId() const { return m_lastScheduleId; }
-    bool isBaselined(long id = -4) const;
+    bool isBaselined(long id = ScheduleId::Any) const;
 
     QList<Schedule *> schedules() const override;
     Schedule *schedule(long id) const override;
@@ -275,7 +275,7 @@ private:
     } m_namesOfSeveral; ///< Long lists ask for each cell.
 
     QList<ScheduleManager *> m_managers;
-    long m_currentScheduleId = -2;
+    long m_currentScheduleId = ScheduleId::None;
     long m_lastScheduleId = 0;
     QMap<QString, SchedulerPlugin *> m_schedulerPlugins;
     std::atomic<bool> m_stopCalculation{false};

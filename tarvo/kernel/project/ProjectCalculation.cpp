@@ -238,8 +238,8 @@ void Project::initiateCalculation(MainSchedule *schedule)
         const auto *task = qobject_cast<const Task *>(node);
         if (!manager.recalculate() || !task || !task->completion().started())
             continue;
-        copyPast(*task, former ? former->id() : -2, now, own);
-        noteTypedRest(*task, former ? former->id() : -2, *schedule->manager());
+        copyPast(*task, former ? former->id() : ScheduleId::None, now, own);
+        noteTypedRest(*task, former ? former->id() : ScheduleId::None, *schedule->manager());
     }
 }
 

@@ -41,7 +41,7 @@ ScheduleManager *Project::scheduleManager(long scheduleId) const
 {
     const auto managers = allScheduleManagers();
     for (ScheduleManager *manager : managers) {
-        if (manager->expected() && manager->expected()->id() == (scheduleId == -1 ? m_currentScheduleId : scheduleId))
+        if (manager->expected() && manager->expected()->id() == (scheduleId == ScheduleId::Current ? m_currentScheduleId : scheduleId))
             return manager;
     }
     return nullptr;
@@ -131,10 +131,10 @@ long Project::newScheduleId()
 bool Project::isBaselined(long id) const
 {
     const auto managers = allScheduleManagers();
-    if (id == -1)
+    if (id == ScheduleId::Current)
         id = m_currentScheduleId;
     return std::any_of(managers.cbegin(), managers.cend(), [id](const ScheduleManager *manager) {
-        return manager->baselined() && (id == -4 || (manager->expected() && manager->expected()->id() == id));
+        return manager->baselined() && (id == ScheduleId::Any || (manager->expected() && manager->expected()->id() == id));
     });
 }
 
@@ -153,11 +153,11 @@ QList<Schedule *> Project::schedules() const
 
 Schedule *Project::schedule(long id) const
 {
-    if (id == -1)
+    if (id == ScheduleId::Current)
         id = m_currentScheduleId;
     const auto all = schedules();
     for (Schedule *schedule : all) {
-        if (id == -4 ? !schedule->notScheduled() : schedule->id() == id)
+        if (id == ScheduleId::Any ? !schedule->notScheduled() : schedule->id() == id)
             return schedule;
     }
     return nullptr;
@@ -180,7 +180,7 @@ Schedule *Project::takeSchedule(Schedule *schedule)
 
 MainSchedule *Project::currentSchedule() const
 {
-    return static_cast<MainSchedule *>(schedule(-1));
+    return static_cast<MainSchedule *>(schedule(ScheduleId::Current));
 }
 
 void Project::setCurrentSchedule(long id)
@@ -193,8 +193,8 @@ void Project::setCurrentSchedule(long id)
 
 long Project::firstScheduledId() const
 {
-    const Schedule *first = schedule(-4);
-    return first ? first->id() : -2;
+    const Schedule *first = schedule(ScheduleId::Any);
+    return first ? first->id() : ScheduleId::None;
 }
 
 void Project::expectedChanged(MainSchedule *former, MainSchedule *schedule)
@@ -202,7 +202,7 @@ void Project::expectedChanged(MainSchedule *former, MainSchedule *schedule)
     if (!former && !schedule)
         return;
     const bool currentGone = former && former->id() == m_currentScheduleId;
-    if (currentGone || m_currentScheduleId == -2)
+    if (currentGone || m_currentScheduleId == ScheduleId::None)
         m_currentScheduleId = schedule ? schedule->id() : (currentGone ? firstScheduledId() : m_currentScheduleId);
     if (former)
         Q_EMIT scheduleRemoved(former);

@@ -194,12 +194,12 @@ bool Resource::isScheduled() const
 
 ResourceSchedule *Resource::schedule(long id) const
 {
-    if (id == -1) {
+    if (id == ScheduleId::Current) {
         const Project *project = this->project();
-        id = project ? project->currentScheduleId() : -2;
+        id = project ? project->currentScheduleId() : ScheduleId::None;
     }
     for (ResourceSchedule *schedule : m_schedules) {
-        if (id == -4 ? !schedule->isDeleted() : schedule->id() == id)
+        if (id == ScheduleId::Any ? !schedule->isDeleted() : schedule->id() == id)
             return schedule;
     }
     return nullptr;

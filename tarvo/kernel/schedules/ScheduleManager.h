@@ -136,12 +136,6 @@ private:
     QList<Schedule::Log> m_logs;
 };
 
-/// Where the id of a schedule is asked for, these stand for several, one or none.
-namespace ScheduleId
-{
-constexpr long Current = -1, None = -2, Any = -4;
-}
-
 /// What a view of that manager shows: the result it has, if any. Null stands for the project's current schedule.
 MONDRELKERNEL_EXPORT long shownSchedule(const ScheduleManager *manager);
 }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "EffortCostMap.h"
+#include "ScheduleId.h"
 
 #include <optional>
 #include <vector>
@@ -14,7 +15,7 @@ class Node;
 class MONDRELKERNEL_EXPORT EarnedValue
 {
 public:
-    EarnedValue(const Node &node, long schedule = -1);
+    EarnedValue(const Node &node, long schedule = ScheduleId::Current);
 
     /// Totals up to the end of a day.
     struct Sums {

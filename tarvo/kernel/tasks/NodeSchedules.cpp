@@ -11,12 +11,12 @@ namespace Mondrel
 {
 Schedule *Node::schedule(long id) const
 {
-    if (id == -1) {
+    if (id == ScheduleId::Current) {
         const Project *project = projectNode();
-        id = project ? project->currentScheduleId() : -2;
+        id = project ? project->currentScheduleId() : ScheduleId::None;
     }
     for (Schedule *schedule : m_schedules) {
-        if (id == -4 ? !schedule->isDeleted() && !schedule->notScheduled() : schedule->id() == id)
+        if (id == ScheduleId::Any ? !schedule->isDeleted() && !schedule->notScheduled() : schedule->id() == id)
             return schedule;
     }
     return nullptr;
@@ -44,7 +44,7 @@ Schedule *Node::takeSchedule(Schedule *schedule)
 
 NodeSchedule *Node::currentSchedule() const
 {
-    return nodeSchedule(-1);
+    return nodeSchedule(ScheduleId::Current);
 }
 
 NodeSchedule *Node::nodeSchedule(long id) const

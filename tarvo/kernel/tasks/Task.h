@@ -48,7 +48,7 @@ public:
     double endCost() const { return m_endCost; }
     void setEndCost(double cost);
 
-    QVector<Posting> postings(CostKind kind, long id = -1) const override;
+    QVector<Posting> postings(CostKind kind, long id = ScheduleId::Current) const override;
 
 protected:
     int ownState(long id) const override;

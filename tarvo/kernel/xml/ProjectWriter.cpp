@@ -108,7 +108,7 @@ void ProjectWriter::write(const Project &project)
 void ProjectWriter::writeSnapshot(const Project &project, const ScheduleManager &manager, long id)
 {
     const MainSchedule *base = manager.recalculate() ? manager.baseSchedule() : nullptr;
-    m_schedule = base ? base->id() : -2;
+    m_schedule = base ? base->id() : ScheduleId::None;
     m_calculated = &manager;
     m_calculationId = id;
     write(project);
@@ -359,7 +359,7 @@ void ProjectWriter::writeNodeSchedules(const Node &node)
     const Element element(m_writer, "schedules");
     const auto schedules = node.schedules();
     for (const Schedule *schedule : schedules) {
-        if (!schedule->isDeleted() && (m_schedule == -4 || schedule->id() == m_schedule))
+        if (!schedule->isDeleted() && (m_schedule == ScheduleId::Any || schedule->id() == m_schedule))
             writeSchedule(*static_cast<const NodeSchedule *>(schedule));
     }
 }
@@ -395,7 +395,7 @@ void ProjectWriter::writeManager(const ScheduleManager &manager)
     if (&manager == m_calculated)
         writeXml(m_writer, "calculate", m_calculationId);
     const MainSchedule *schedule = manager.expected();
-    if (schedule && (m_schedule == -4 || schedule->id() == m_schedule)) {
+    if (schedule && (m_schedule == ScheduleId::Any || schedule->id() == m_schedule)) {
         const Element expected(m_writer, "schedule");
         writeFields(m_writer, ProjectFields::schedule(), static_cast<const NodeSchedule &>(*schedule));
         writeXml(m_writer, "name", schedule->name());
@@ -465,7 +465,7 @@ void Project::saveWorkPackageXML(QDomElement &parent, const Node *node, long id)
     if (!task)
         return;
     appendXml(parent, [&](ProjectWriter &writer) {
-        writer.setSchedule(id == -1 ? m_currentScheduleId : id);
+        writer.setSchedule(id == ScheduleId::Current ? m_currentScheduleId : id);
         writer.writePackage(*this, *task);
     });
 }

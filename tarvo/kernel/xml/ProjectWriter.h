@@ -2,6 +2,7 @@
 #pragma once
 
 #include "Completion.h"
+#include "ScheduleId.h"
 
 #include <QByteArray>
 #include <QSet>
@@ -30,7 +31,7 @@ class ProjectWriter
 public:
     explicit ProjectWriter(VyXmlWriter &writer);
 
-    void setSchedule(long id) { m_schedule = id; } ///< Only its results; -4 means all.
+    void setSchedule(long id) { m_schedule = id; } ///< Only its results; `ScheduleId::Any` is all.
 
     void write(const Project &project);
     void writePackage(const Project &project, const Task &task);
@@ -57,7 +58,7 @@ private:
     void writeRelations(const Project &project);
 
     VyXmlWriter &m_writer;
-    long m_schedule = -4;
+    long m_schedule = ScheduleId::Any;
     const ScheduleManager *m_calculated = nullptr; ///< In a snapshot
     long m_calculationId = 0;
 

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "mondrelmodels_export.h"
+#include "ScheduleId.h"
 
 #include <QAbstractItemModel>
 #include <QMetaEnum>
@@ -49,7 +50,7 @@ public:
 
     Project *project() const { return m_project; }
     ScheduleManager *scheduleManager() const;
-    long id() const; ///< Of the schedule shown: -1, the current one, without a manager; -2 where the manager has none.
+    long id() const; ///< Of the schedule shown; see shownSchedule().
 
     bool isReadWrite() const { return m_readWrite; }
     void setReadOnly(int column, bool readOnly);
@@ -90,7 +91,7 @@ private:
 
     Project *m_project = nullptr;
     QPointer<ScheduleManager> m_manager;
-    long m_currentSchedule = -2; ///< Of the project, when it was last looked at.
+    long m_currentSchedule = ScheduleId::None; ///< Of the project, when it was last looked at.
     QTimer m_refreshTimer;
     bool m_readWrite = false;
     QSet<int> m_readOnlyColumns;

@@ -16,7 +16,7 @@ Project *copyForModule(const Project &project, const Node &task)
     QDomDocument document;
     QDomElement root = document.createElement(QStringLiteral("tarvo"));
     document.appendChild(root);
-    project.save(root, -2);
+    project.save(root, ScheduleId::None);
     VyXmlDocument text;
     text.setContent(VyXml::toXml(root.firstChildElement()), false);
 

@@ -85,7 +85,7 @@ void addMissingResources(MacroCommand &macro, Project *to, const Project *from)
 QPair<QString, long> scheduleOf(const Project *project)
 {
     const ScheduleManager *manager = project->scheduleManagers().value(0);
-    return {manager ? manager->managerId() : QString(), manager && manager->expected() ? manager->expected()->id() : -2};
+    return {manager ? manager->managerId() : QString(), manager && manager->expected() ? manager->expected()->id() : ScheduleId::None};
 }
 }
 

@@ -296,7 +296,7 @@ bool PlanConverter::setEstimate(const EnginePlan::TaskPair &task)
         = [&](const Duration &work) { return Mondrel::Estimate::scale(work, Duration::Unit_Day, estimate.scales()); };
     double rest = 1;
     if (task.isBegun)
-        rest = Mondrel::PlannedWork(*task.planner, m_former ? m_former->id() : -2).remainingAt(m_project.getStart(), task.planner->completion());
+        rest = Mondrel::PlannedWork(*task.planner, m_former ? m_former->id() : Mondrel::ScheduleId::None).remainingAt(m_project.getStart(), task.planner->completion());
 
     if (estimate.type() != Mondrel::Estimate::Type_Duration) {
         const double effort = days(amount) * rest;
