@@ -51,6 +51,7 @@
 #include <QPushButton>
 #include <QTabBar>
 #include <QTableWidget>
+#include <QTreeWidget>
 #include <QtTest>
 
 using namespace Orvanta::Abacon;
@@ -71,6 +72,7 @@ private Q_SLOTS:
     void mixedFormats();
     void plainWhereFirstCellIsPlain();
     void styles();
+    void chosenStyle();
     void usualSizesOfTheDefaultStyle();
     void sorting();
     void sortWholeRows();
@@ -382,6 +384,31 @@ void CellDialogsTest::styles()
     Q_EMIT parents->activated(parents->currentIndex());
     QVERIFY(!okButton(ring)->isEnabled());
     QVERIFY(parent->parentName() != "Loans");
+}
+
+/// Whoever has just changed or made a style goes on with it.
+void CellDialogsTest::chosenStyle()
+{
+    SampleWorkbook workbook;
+    StyleManager *const manager = workbook.doc.map()->styleManager();
+    manager->insertStyle(new CustomStyle("Money", manager->defaultStyle()));
+    workbook.selection->initialize(QPoint(5, 5));
+    StyleManagerDialog dialog(nullptr, workbook.selection, manager);
+    const auto inFormatDialog = [&](const char *button, const QString &name) {
+        QTimer::singleShot(0, &dialog, [&] {
+            auto *const format = dialog.findChild<CellFormatDialog *>();
+            find<QLineEdit>(*format, "nameEdit")->setText(name);
+            okButton(*format)->click();
+        });
+        find<QAbstractButton>(dialog, button)->click();
+    };
+    auto *const styles = dialog.findChild<QTreeWidget *>();
+    styles->setCurrentItem(styles->findItems("Money", Qt::MatchExactly).value(0));
+    inFormatDialog("modify", "Loans");
+    QCOMPARE(styles->currentItem()->text(0), QString("Loans"));
+    inFormatDialog("new", "Debts");
+    dialog.slotOk();
+    QCOMPARE(workbook.cell(5, 5).style().parentName(), QString("Debts"));
 }
 
 void CellDialogsTest::usualSizesOfTheDefaultStyle()

@@ -72,12 +72,23 @@ StyleManagerDialog::StyleManagerDialog(QWidget *parent, Selection *selection, St
 
 void StyleManagerDialog::slotDisplayMode(int mode)
 {
+    const CustomStyle *const current = currentStyle();
     m_styles->clear();
     m_styles->setRootIsDecorated(mode == Hierarchical);
-    if (mode == Hierarchical) {
-        fillHierarchy();
-        return;
+    mode == Hierarchical ? fillHierarchy() : fillList(mode);
+    choose(current);
+}
+
+void StyleManagerDialog::choose(const CustomStyle *style)
+{
+    for (QTreeWidgetItemIterator item(m_styles); *item; ++item) {
+        if (m_manager->style((*item)->data(0, Qt::UserRole).toString()) == style)
+            m_styles->setCurrentItem(*item);
     }
+}
+
+void StyleManagerDialog::fillList(int mode)
+{
     const QStringList names = m_manager->styleNames();
     for (const QString &name : names) {
         if (name.isEmpty() || (mode == CustomStyles && m_manager->style(name)->type() != Style::Custom))
@@ -158,9 +169,11 @@ void StyleManagerDialog::slotNew()
     edit(style.get());
     if (style->type() == Style::Tentative)
         return;
+    const CustomStyle *const added = style.get();
     m_manager->insertStyle(style.release());
     stylesChanged();
     slotDisplayMode(m_mode->currentIndex());
+    choose(added);
 }
 
 void StyleManagerDialog::slotEdit()
@@ -168,6 +181,7 @@ void StyleManagerDialog::slotEdit()
     if (CustomStyle *const style = currentStyle()) {
         edit(style);
         slotDisplayMode(m_mode->currentIndex());
+        choose(style); // which may have got another name
     }
 }
 

@@ -34,8 +34,10 @@ private:
         Hierarchical,
     };
 
+    void fillList(int mode);
     void fillHierarchy();
     CustomStyle *currentStyle() const;
+    void choose(const CustomStyle *style);
     bool edit(CustomStyle *style);
     void stylesChanged();
 
