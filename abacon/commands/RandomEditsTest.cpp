@@ -946,7 +946,9 @@ void RandomEditsTest::filteredList()
             action = "insert";
             const QRect inserted = rows.isValid() ? rows : QRect(1, 2, lastColumn, 1);
             carryOut(std::make_unique<InsertDeleteRowManipulator>(), Region(inserted, sheet));
-            wanted.insert(wanted.begin() + first, std::size_t(inserted.height()), Record());
+            Record added;
+            added.isHidden = count && wanted[first].isHidden; // as the row in whose place it comes
+            wanted.insert(wanted.begin() + first, std::size_t(inserted.height()), added);
             break;
         }
         case 5: {

@@ -5,15 +5,10 @@
 
 namespace Orvanta::Abacon
 {
-bool LineGroups::isFolded(int line) const
-{
-    return std::any_of(m_groups.begin(), m_groups.end(), [line](const LineGroup &group) { return !group.isOpen && group.first <= line && line <= group.last; });
-}
-
 void LineGroups::insertLines(int position, int count)
 {
     for (LineGroup &group : m_groups) {
-        if (group.first >= position)
+        if (group.first > position || (group.first == position && group.isOpen))
             group.first += count;
         if (group.last >= position)
             group.last += count;

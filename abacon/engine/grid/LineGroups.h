@@ -29,10 +29,7 @@ public:
     void add(const LineGroup &group) { m_groups.append(group); }
     void setLast(int group, int last) { m_groups[group].last = last; }
 
-    /// Whether the line lies in a group that is folded away.
-    bool isFolded(int line) const;
-
-    /// A group with lines before and behind the new ones grows.
+    /// A group with lines before and behind the new ones grows; one that is folded away also at its start, where new lines come hidden.
     void insertLines(int position, int count);
     /// Groups that lose all their lines vanish.
     void removeLines(int position, int count);

@@ -22,6 +22,7 @@ void LineGroupsTest::change_data()
 
     // The groups are 3-10 and, inside it, 5-6.
     QTest::newRow("insert above") << 1 << 2 << "5-12 7-8";
+    QTest::newRow("insert at the start of the folded one") << 5 << 2 << "3-12 5-8";
     QTest::newRow("insert inside both") << 6 << 1 << "3-11 5-7";
     QTest::newRow("insert behind the inner one") << 7 << 1 << "3-11 5-6";
     QTest::newRow("remove above") << 1 << -2 << "1-8 3-4";

@@ -59,6 +59,13 @@ void ColumnCluster::insertColumns(int column, int count)
     if (column >= int(m_formats.size()))
         return;
     std::vector<std::unique_ptr<ColumnFormat>> added(count);
+    for (int i = 0; i < count; ++i) {
+        if (const ColumnFormat *const model = lookup(column + i)) {
+            added[i] = std::make_unique<ColumnFormat>(*model);
+            added[i]->setPageBreak(false);
+            added[i]->setFiltered(false);
+        }
+    }
     m_formats.insert(m_formats.begin() + column, std::make_move_iterator(added.begin()), std::make_move_iterator(added.end()));
     if (m_formats.size() > lastColumn + 1)
         m_formats.resize(lastColumn + 1);

@@ -28,7 +28,7 @@ public:
     void insertElement(ColumnFormat *format);
     void removeElement(int column);
 
-    // The formats behind move along; what is pushed off the sheet is gone.
+    // The formats behind move along; what is pushed off the sheet is gone. New columns are as wide as those in whose place they come.
     void insertColumns(int column, int count);
     void removeColumns(int column, int count);
 

@@ -298,7 +298,7 @@ void RowFormatStorage::insertRows(int row, int count)
     const int model = std::max(row - 1, 1);
     m_heights.insert(row, count, m_heights.value(model));
     for (int flag = 0; flag < flagCount; ++flag)
-        m_flags[flag].insert(row, count, flag == OptimalHeight && m_flags[flag].value(model));
+        m_flags[flag].insert(row, count, (flag == OptimalHeight && m_flags[flag].value(model)) || (flag == Hidden && m_flags[flag].value(row)));
     m_bands.clear();
     heightsChanged(row, totalVisibleRowHeight(1, lastRow) - before);
 }

@@ -59,7 +59,7 @@ public:
     /// As a row of another sheet is, but for what a filter hides there.
     void setLike(int firstRow, int lastRow, const RowFormatStorage &other, int row);
 
-    /// New rows are as high as the row above them, or below if there is none, and visible.
+    /// New rows are as high as the row above them, or below if there is none, and hidden if the row in whose place they come is.
     void insertRows(int row, int count = 1);
     void removeRows(int row, int count = 1);
     void removeRows(const ClosedGaps &rows);

@@ -56,18 +56,18 @@ void Sheet::changeFormats(const LineChange &change)
     const double removed = position(change.position + count) - start;
     LineGroups &groups = isColumns ? d->columnGroups : d->rowGroups;
     change.count > 0 ? groups.insertLines(change.position, count) : groups.removeLines(change.position, count);
-    const bool comesFolded = change.count > 0 && groups.isFolded(change.position);
     if (isColumns) {
         const auto width = [this] { return columnPosition(lastColumn) + columnFormat(lastColumn)->visibleWidth(); };
         const double former = width();
+        const bool comeHidden = change.count > 0 && columnFormat(change.position)->isHidden();
         change.count > 0 ? d->columns.insertColumns(change.position, count) : d->columns.removeColumns(change.position, count);
-        for (int column = change.position; comesFolded && column < change.position + count; ++column)
-            nonDefaultColumnFormat(column)->setHidden(true);
         adjustDocumentWidth(width() - former);
+        for (int column = change.position; column < change.position + change.count; ++column) {
+            if (columnFormat(column)->isHidden() != comeHidden)
+                nonDefaultColumnFormat(column)->setHidden(comeHidden);
+        }
     } else {
         change.count > 0 ? d->rows.insertRows(change.position, count) : d->rows.removeRows(change.position, count);
-        if (comesFolded)
-            d->rows.setHidden(change.position, change.position + count - 1, true);
     }
     const double grown = change.count > 0 ? position(change.position + count) - start : -removed;
     constexpr double end = std::numeric_limits<double>::max();

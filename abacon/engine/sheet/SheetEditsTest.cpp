@@ -50,6 +50,8 @@ private Q_SLOTS:
     void undoRestoresNamesOfExpressions();
     void documentSizeIsWhatIsVisible();
     void undoRestoresLines();
+    void newLinesAreLikeOthers_data();
+    void newLinesAreLikeOthers();
     void columnsAreFoundWhereTheyLie();
     void shapesStayOnTheirCells();
     void removedShapesComeBackToTheirPlace();
@@ -495,6 +497,44 @@ void SheetEditsTest::undoRestoresLines()
         QCOMPARE(state(), after);
         command.undo();
     }
+}
+
+void SheetEditsTest::newLinesAreLikeOthers_data()
+{
+    QTest::addColumn<QString>("edit");
+    QTest::addColumn<QString>("columns");
+    QTest::addColumn<QString>("rows");
+
+    // "-": hidden; column C is 200 points wide, row 1 bold
+    QTest::newRow("before all") << "+C:D" << "64 64 200 64 200 64 -64 -64 64" << "b . . . - - . .";
+    QTest::newRow("at the start of hidden columns") << "+E:E" << "64 64 200 64 -64 -64 -64 64 64" << "b . . . - - . .";
+    QTest::newRow("behind hidden columns") << "+G:G" << "64 64 200 64 -64 -64 64 64 64" << "b . . . - - . .";
+    QTest::newRow("first row") << "+1:1" << "64 64 200 64 -64 -64 64 64 64" << "b b . . . - - .";
+    QTest::newRow("among hidden rows") << "+6:6" << "64 64 200 64 -64 -64 64 64 64" << "b . . . - - - .";
+}
+
+void SheetEditsTest::newLinesAreLikeOthers()
+{
+    Map map;
+    map.setDefaultColumnWidth(64);
+    Sheet *const sheet = map.addNewSheet();
+    sheet->nonDefaultColumnFormat(3)->setWidth(200);
+    for (int column : {5, 6})
+        sheet->nonDefaultColumnFormat(column)->setHidden(true);
+    sheet->rowFormats()->setHidden(5, 6, true);
+    Style bold;
+    bold.setFontBold(true);
+    sheet->cellStorage()->setStyle(Region(QRect(1, 1, 3, 1), sheet), bold);
+    QFETCH(QString, edit);
+    Edit(edit).run(sheet);
+
+    QStringList columns, rows;
+    for (int column = 1; column < 10; ++column)
+        columns += (sheet->columnFormat(column)->isHidden() ? "-" : "") + QString::number(sheet->columnFormat(column)->width());
+    for (int row = 1; row < 9; ++row)
+        rows += sheet->rowFormats()->isHidden(row) ? "-" : sheet->cellStorage()->style(1, row).bold() ? "b" : ".";
+    QTEST(columns.join(' '), "columns");
+    QTEST(rows.join(' '), "rows");
 }
 
 void SheetEditsTest::columnsAreFoundWhereTheyLie()

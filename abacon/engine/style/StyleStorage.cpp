@@ -694,7 +694,7 @@ StyleStorage::UndoData StyleStorage::insertRows(const QVector<LineRun> &inserted
     const std::size_t end = d->groupFrom(columns.last + 1);
     for (std::size_t group = begin; group < end; ++group) {
         RunMap<Look> &rows = d->columns[group].rows;
-        rows.insert(gaps, rows.value(lastRow));
+        rows.insert(gaps, rows.value(1));
     }
     d->joinEqualGroups();
     d->changed();
