@@ -2,6 +2,7 @@
 #include "CarryOut.h"
 
 #include "AbstractRegionCommand.h"
+#include "RenameSheetCommand.h"
 
 #include <Map.h>
 #include <Sheet.h>
@@ -35,7 +36,8 @@ bool carryOut(std::unique_ptr<VyUndoCommand> change, Map *map)
         return false;
     if (endsInput(*change))
         emit map->inputEnds();
-    if (!AbstractRegionCommand::isApproved(*change))
+    const auto *const renaming = dynamic_cast<const RenameSheetCommand *>(change.get());
+    if (!AbstractRegionCommand::isApproved(*change) || (renaming && !renaming->isPossible()))
         return false;
     const auto *const command = dynamic_cast<const AbstractRegionCommand *>(change.get());
     const std::shared_ptr<const bool> result = command ? command->result() : std::make_shared<const bool>(true);

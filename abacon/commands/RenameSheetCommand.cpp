@@ -16,6 +16,12 @@ RenameSheetCommand::RenameSheetCommand(Sheet *sheet, const QString &name)
 {
 }
 
+bool RenameSheetCommand::isPossible() const
+{
+    const Sheet *const known = m_sheet ? m_sheet->map()->findSheet(m_newName) : nullptr;
+    return m_sheet && !m_sheet->isProtected() && !m_newName.isEmpty() && (!known || known == m_sheet);
+}
+
 /// A sheet refuses the name that it has, also in other letters: on the way it has another one.
 void RenameSheetCommand::rename(const QString &name)
 {

@@ -17,6 +17,9 @@ public:
     /// Without a sheet it does nothing.
     RenameSheetCommand(Sheet *sheet, const QString &name);
 
+    /// Not for a protected sheet, nor if another one has the name.
+    bool isPossible() const;
+
     void redo() override;
     void undo() override;
 

@@ -34,6 +34,7 @@ private Q_SLOTS:
     void removedSheet();
     void lostCellsAreNoNumbers();
     void renamedSheetsComeBackAsTheyWereWritten();
+    void refusedNames();
     void duplicatedSheetHasItsOwnNames();
     void properties();
     void olderStepsKeepTheirLocale();
@@ -138,6 +139,17 @@ void SheetCommandsTest::renamedSheetsComeBackAsTheyWereWritten()
     QCOMPARE(cell.formula().odfExpression(), QString("=SUM([$'It''s'.B2:$'It''s'.C13];\"[Jan.A1]\")"));
     canvas->stack.undo();
     QCOMPARE(cell.formula().odfExpression(), written);
+}
+
+void SheetCommandsTest::refusedNames()
+{
+    Sheet *const sheet = map->findSheet("Jan");
+    const auto isRenamed = [&](const char *name) { return carryOut(std::make_unique<RenameSheetCommand>(sheet, name), map.get()); };
+    QVERIFY(!isRenamed("Feb"));
+    QVERIFY(isRenamed("JAN"));
+    sheet->setProtected(QByteArray("secret"));
+    QVERIFY(!isRenamed("June"));
+    QCOMPARE(canvas->stack.count(), 1);
 }
 
 /// Else a sheet for the next month would go on to add up the last one.
