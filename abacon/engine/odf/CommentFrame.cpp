@@ -8,6 +8,7 @@
 #include <VyXmlElement.h>
 
 #include <algorithm>
+#include <cmath>
 
 namespace Orvanta::Abacon
 {
@@ -16,11 +17,18 @@ static bool isMirrored(const Cell &cell)
     return cell.sheet()->layoutDirection() == Qt::RightToLeft;
 }
 
+/// In files all cells begin at whole hundredths of a millimetre: on the way from one to another a box keeps its distance to the last digit.
+static double inFile(double position)
+{
+    constexpr double steps = 2540 / 72.0;
+    return std::round(position * steps) / steps;
+}
+
 /// On sheets from right to left files count to the left, below 0.
 static QPointF corner(const Cell &cell)
 {
-    const double x = cell.sheet()->columnPosition(cell.column() + 1);
-    return QPointF(isMirrored(cell) ? -x : x, cell.sheet()->rowPosition(cell.row()));
+    const double x = inFile(cell.sheet()->columnPosition(cell.column() + 1));
+    return QPointF(isMirrored(cell) ? -x : x, inFile(cell.sheet()->rowPosition(cell.row())));
 }
 
 std::shared_ptr<const CommentFrame> CommentFrame::load(const VyXmlElement &annotation, const QString &text, const Cell &cell, VyShapeLoadingContext &context)

@@ -36,8 +36,8 @@ void CommentFrameTest::afterEdits_data()
     row("untouched", [](Sheet *) { }, {ann, shown, "svg:y=\"60pt\"", bob, red});
     row("of two with the same text one goes", [](Sheet *sheet) { sheet->removeColumns(2, 1); }, {shown, "svg:y=\"60.000pt\"", bob, red});
     row("another text", [](Sheet *sheet) { Cell(sheet, 3, 2).setComment("ok!\nand more"); }, {ann, shown, bob, red, ">ok!<", red, ">and more<"});
-    row("its cell moves down", [](Sheet *sheet) { sheet->insertRows(1, 10); }, {ann, shown, "svg:y=\"260.000pt\"", bob});
-    row("copied cell", [](Sheet *sheet) { Cell(sheet, 4, 4).copyAll(Cell(sheet, 3, 2)); }, {ann, shown, "svg:y=\"60pt\"", bob, shown, "svg:y=\"100.000pt\"", bob});
+    row("its cell moves down", [](Sheet *sheet) { sheet->insertRows(1, 10); }, {ann, shown, "svg:y=\"187.984pt\"", bob});
+    row("copied cell", [](Sheet *sheet) { Cell(sheet, 4, 4).copyAll(Cell(sheet, 3, 2)); }, {ann, shown, "svg:y=\"60pt\"", bob, shown, "svg:y=\"85.597pt\"", bob});
     row("new comment", [](Sheet *sheet) { Cell(sheet, 1, 2).setComment("ok"); }, {"<office:annotation><text:p>ok</text:p></office:annotation>", ann, bob});
 }
 
@@ -52,7 +52,7 @@ void CommentFrameTest::afterEdits()
     QVERIFY(doc.openFile(files.writeRows("<table:table-row table:style-name='ro'/><table:table-row table:style-name='ro'><table:table-cell/>" + comment("", "Ann", "ok")
                                              + comment(" office:display='true' svg:x='300pt' svg:y='60pt' svg:width='90pt' svg:height='30pt'", "Bob", "<text:span text:style-name='T'>ok</text:span>")
                                              + "</table:table-row><table:table-row table:number-rows-repeated='20' table:style-name='ro'/>",
-                                         "<style:style style:name='ro' style:family='table-row'><style:table-row-properties style:row-height='20pt'/></style:style>"
+                                         "<style:style style:name='ro' style:family='table-row'><style:table-row-properties style:row-height='0.178in'/></style:style>"
                                          "<style:style style:name='T' style:family='text'><style:text-properties fo:color='#ff0000'/></style:style>")));
     QFETCH(Edit, edit);
     edit(doc.map()->sheet(0));
@@ -79,7 +79,7 @@ void CommentFrameTest::fromRightToLeft()
                                      " svg:x='-200pt' svg:y='0pt' svg:width='90pt' svg:height='30pt'><text:p>ok</text:p></office:annotation></table:table-cell>"
                                      "</table:table-row></table:table></office:spreadsheet>",
                                      "<style:style style:name='ta' style:family='table'><style:table-properties style:writing-mode='rl-tb'/></style:style>"
-                                     "<style:style style:name='co' style:family='table-column'><style:table-column-properties style:column-width='50pt'/></style:style>")));
+                                     "<style:style style:name='co' style:family='table-column'><style:table-column-properties style:column-width='54pt'/></style:style>")));
     Sheet *const sheet = doc.map()->sheet(0);
     const auto written = [&] {
         doc.saveNativeFormat(files.path("saved.ods"));

@@ -11,6 +11,7 @@
 #include "NamedAreaManager.h"
 #include "OdfLoadingContext.h"
 #include "OdfSavingContext.h"
+#include "OdfValue.h"
 #include "RecalcManager.h"
 #include "RowColumnFormat.h"
 #include "Sheet.h"
@@ -32,7 +33,6 @@
 #include <VyStyleManager.h>
 #include <VyStyleStack.h>
 #include <VyTextSharedLoadingData.h>
-#include <VyUnit.h>
 #include <VyUpdater.h>
 #include <VyXml.h>
 #include <VyXmlNS.h>
@@ -65,7 +65,7 @@ void loadTextStyles(VyShapeLoadingContext &context, VyStyleManager *manager)
 }
 
 /// What other programs give a column of which a file says nothing
-constexpr double widthOfUnsaidColumns = 64.008;
+constexpr double widthOfUnsaidColumns = 64;
 
 /// The size that the default style of columns or rows sets; -1 without one.
 double defaultSize(const VyOdfStylesReader &reader, const char *family, const char *property)
@@ -76,7 +76,7 @@ double defaultSize(const VyOdfStylesReader &reader, const char *family, const ch
     VyStyleStack stack;
     stack.push(*style);
     stack.setTypeProperties(family);
-    return VyUnit::parseValue(stack.property(VyXmlNS::style, property), -1);
+    return OdfValue::lineSize(stack.property(VyXmlNS::style, property));
 }
 
 void saveDefaultSize(VyGenStyles &styles, VyGenStyle::Type type, const char *family, const char *property, double size)

@@ -29,7 +29,6 @@
 #include <VyOdfStylesReader.h>
 #include <VyProgressUpdater.h>
 #include <VyStyleStack.h>
-#include <VyUnit.h>
 #include <VyUpdater.h>
 #include <VyXmlNS.h>
 
@@ -267,7 +266,7 @@ Lines SheetOdfLoader::readLines(const VyXmlElement &element, const char *repeatA
         VyStyleStack stack;
         stack.push(*style);
         stack.setTypeProperties(family);
-        lines.size = VyUnit::parseValue(stack.property(VyXmlNS::style, sizeProperty), -1);
+        lines.size = OdfValue::lineSize(stack.property(VyXmlNS::style, sizeProperty));
         lines.hasOptimalHeight = stack.property(VyXmlNS::style, "use-optimal-row-height") == "true";
         lines.hasPageBreak = stack.property(VyXmlNS::fo, "break-before") == "page";
     }

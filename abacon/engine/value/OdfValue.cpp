@@ -4,6 +4,8 @@
 #include "CalculationSettings.h"
 #include "ValueParser.h"
 
+#include <VyUnit.h>
+
 #include <algorithm>
 #include <charconv>
 #include <cmath>
@@ -188,6 +190,13 @@ QString inputFor(const QString &text, const ValueParser *parser)
         isOther = type != Value::String && type != Value::Complex; // cells take complex numbers for texts
     }
     return isOther ? '\'' + text : text;
+}
+
+double lineSize(const QString &text)
+{
+    constexpr double steps = 20;
+    const double size = VyUnit::parseValue(text, -1);
+    return size < 0 ? -1 : std::round(size * steps) / steps;
 }
 
 Value duration(const char *text)

@@ -20,6 +20,7 @@ private Q_SLOTS:
     void yearWithoutDate();
     void duration_data();
     void duration();
+    void lineSizes();
     void unreadable_data();
     void unreadable();
     void inputFor_data();
@@ -105,6 +106,14 @@ void OdfValueTest::duration()
     QCOMPARE(double(value.asFloat()), days);
     QCOMPARE(value.format(), Value::Format::Time);
     QTEST(OdfValue::durationText(value), "written");
+}
+
+/// 256 and 1280 twentieths of a point, which texts of inches and centimetres have rounded
+void OdfValueTest::lineSizes()
+{
+    QCOMPARE(OdfValue::lineSize("0.178in"), 12.8);
+    QCOMPARE(OdfValue::lineSize("2.258cm"), 64.0);
+    QCOMPARE(OdfValue::lineSize("wide"), -1.0);
 }
 
 void OdfValueTest::unreadable_data()
