@@ -191,7 +191,8 @@ void EditedWorkbookTest::allThatNamesCells_data()
     QTest::newRow("traced cells") << "Data" << insertRows << QByteArray("table:cell-range-address=\"Data.A8\"");
     QTest::newRow("sparkline") << "Data" << insertRows << QByteArray("cell-address=\"Data.H1\" calcext:data-range=\"Data.A8:Data.C8\"");
     QTest::newRow("what a protected sheet allows") << "Data" << insertRows << QByteArray("insert-rows=\"true\"");
-    QTest::newRow("scenario") << "Data" << insertColumns << QByteArray("table:scenario-ranges=\"Scene.C2:Scene.E6\"");
+    QTest::newRow("scenario") << "Data" << insertColumns << QByteArray("table:scenario-ranges=\"Scene.C2:Scene.E6 Scene.G1:Scene.H2\"");
+    QTest::newRow("scenario: rows right behind it") << "Data" << insertRows << QByteArray("table:scenario-ranges=\"Scene.C2:Scene.D8 Scene.F1:Scene.G4\"");
     QTest::newRow("print range under shifted cells") << "Data" << insertDown << QByteArray("table:print-ranges=\"Data.D5:Data.D8\"");
     QTest::newRow("filter: column inserted") << "Data" << insertColumns << QByteArray("table:field-number=\"2\"");
     QTest::newRow("sorting: column inserted") << "Data" << insertColumns << QByteArray("table:sort-by table:field-number=\"2\"");
@@ -224,7 +225,7 @@ void EditedWorkbookTest::allThatNamesCells()
                       "<loext:table-protection xmlns:loext='urn:org:documentfoundation:names:experimental:office:xmlns:loext:1.0' loext:insert-rows='true'/>"
                       "<calcext:sparkline-groups xmlns:calcext='urn:org:documentfoundation:names:experimental:calc:xmlns:calcext:1.0'>"
                       "<calcext:sparkline calcext:cell-address='Data.H1' calcext:data-range='Data.A6:Data.C6'/></calcext:sparkline-groups>")
-        + table("Scene", "><table:scenario table:scenario-ranges='Scene.C2:Scene.D6' table:is-active='false'/><table:table-row>" + number + "</table:table-row>")
+        + table("Scene", "><table:scenario table:scenario-ranges='Scene.C2:Scene.D6 Scene.F1:Scene.G2' table:is-active='false'/><table:table-row>" + number + "</table:table-row>")
         + table("Other",
                 "><table:table-row>" + number + "</table:table-row><table:named-expressions><table:named-expression table:name='Mine'"
                                                 " table:base-cell-address='$Other.$A$1' table:expression='[$Other.$A$2]+1'/><table:named-range table:name='Pages'"

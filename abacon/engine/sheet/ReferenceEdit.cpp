@@ -110,6 +110,7 @@ void ReferenceEdit::applyToRules(const Map *map) const
         editPrintRanges(sheet);
         editNames(sheet->names(), sheet);
         editNames(sheet->odfExtras().elements.addresses(), sheet);
+        growScenario(sheet);
     }
     if (map->count() == 0)
         return;
@@ -369,6 +370,30 @@ void ReferenceEdit::editNames(NamedExpressions &names, Sheet *sheet) const
             *baseCell = Region::saveOdfReference(editedAddress(Region::loadOdf(*baseCell), sheet));
     });
     namesChanged(names, sheet, changed, former);
+}
+
+/// New lines right behind a scenario's cells belong to it, as they take over the look of these cells.
+void ReferenceEdit::growScenario(Sheet *sheet) const
+{
+    KeptElements &kept = sheet->odfExtras().elements;
+    if (m_kind != Lines || m_change.count < 0 || !kept.contains("scenario"))
+        return;
+    const NamedExpressions former = kept.addresses();
+    const QStringList changed = kept.addresses().edit([&](QString *address, QString *) {
+        const bool isColumns = m_change.orientation == Qt::Horizontal;
+        Region grown;
+        bool hasGrown = false;
+        for (QRect cells : Region(*address, sheet->map(), sheet).rects()) {
+            if (movesAll(cells, sheet) && (isColumns ? cells.right() : cells.bottom()) == m_change.position - 1) {
+                cells.adjust(0, 0, isColumns ? m_change.count : 0, isColumns ? 0 : m_change.count);
+                hasGrown = true;
+            }
+            grown.add(cells, sheet);
+        }
+        if (hasGrown)
+            *address = grown.name();
+    });
+    namesChanged(kept.addresses(), sheet, changed, former);
 }
 
 /// A name whose cells go is still there, for the formulas that use it.
