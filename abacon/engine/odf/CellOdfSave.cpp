@@ -258,6 +258,8 @@ void CellOdfWriter::savePlainValue(VyXmlWriter &writer, const Value &value, cons
     case Value::Format::DateTime:
         return Format::isTime(type.format) ? saveTime(writer, value) : saveDate(writer, value, settings);
     default:
+        if (hasFormula && Format::isTime(type.format)) // results are calculated anew here, but others may trust the file
+            return saveTime(writer, value);
         return Format::isDate(type.format) ? saveDate(writer, value, settings) : saveNumber(writer, "float", value);
     }
 }

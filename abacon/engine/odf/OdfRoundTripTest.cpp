@@ -64,6 +64,7 @@ private Q_SLOTS:
     void otherPrograms();
     void recordedChangesFollowTheirCells();
     void headingsInFormulas();
+    void looksThatFilesLeaveOut();
     void shapesOverChangedRows();
     void shapesOnHiddenRows();
     void shapesAboveEachOther();
@@ -861,6 +862,33 @@ void OdfRoundTripTest::headingsInFormulas()
     for (int i = 0; i < 3; ++i)
         doc.map()->flushDamages();
     QCOMPARE(Cell(sheet, 3, 2).displayText(), QString("15"));
+}
+
+/// What others would take for a choice: the edge of a turned text, and the wrapping that line breaks switch on here.
+void OdfRoundTripTest::looksThatFilesLeaveOut()
+{
+    const QString made = m_files.writeRows(
+        "<table:table-row><table:table-cell table:style-name='turned' office:value-type='string'><text:p>a</text:p><text:p>b</text:p></table:table-cell>"
+        "<table:table-cell table:style-name='hours' table:formula='of:=1+1' office:value-type='time' office:time-value='PT48H00M00S'/></table:table-row>",
+        "<style:style style:name='turned' style:family='table-cell'><style:table-cell-properties style:rotation-angle='45'/>"
+        "<style:paragraph-properties fo:margin-left='0.3937in'/></style:style>"
+        "<number:time-style style:name='N1' number:truncate-on-overflow='false'><number:hours/><number:text>:</number:text><number:minutes/></number:time-style>"
+        "<style:style style:name='hours' style:family='table-cell' style:data-style-name='N1'/>");
+    DocBase doc;
+    QVERIFY2(doc.openFile(made), qPrintable(doc.errorMessage()));
+    const auto saved = [&] {
+        doc.map()->flushDamages();
+        doc.saveNativeFormat(m_files.path("looks.ods"));
+        return m_files.read(m_files.path("looks.ods"));
+    };
+    const QByteArray written = saved();
+    QVERIFY2(!written.contains("fo:wrap-option") && !written.contains("style:rotation-align"), written);
+    QVERIFY2(written.contains("fo:margin-left=\"28.346pt\"") && written.contains("office:time-value=\"PT48H00M00S\""), written);
+
+    Style wrapped;
+    wrapped.setWrapText(true);
+    Cell(doc.map()->sheet(0), 1, 1).setStyle(wrapped);
+    QVERIFY(saved().contains("fo:wrap-option=\"wrap\""));
 }
 
 /// A row under a shape is made taller: its end lies in another cell then.

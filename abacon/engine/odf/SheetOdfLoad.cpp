@@ -146,7 +146,7 @@ void SheetOdfLoader::load(const VyXmlElement &table)
     for (StyleAreas *areas : {&m_columnStyles, &m_rowStyles, &m_cellStyles})
         loadOdfInsertStyles(*areas);
     Style wrapped;
-    wrapped.setWrapText(true);
+    wrapped.wrapForBreaks();
     m_styles.append({m_wrappedCells.region(), wrapped});
     m_sheet->cellStorage()->loadStyles(m_styles);
     m_sheet->cellStorage()->loadConditions(m_conditionalFormats.value_or(m_conditions));
@@ -362,7 +362,7 @@ int SheetOdfLoader::loadCells(const VyXmlElement &row, const Lines &rows)
 
         if (isPlain)
             m_cellReader.load(plain, cells);
-        else if (m_cellReader.load(cell, cells, style, m_shapes))
+        else if (m_cellReader.load(cell, cells, style, m_shapes) && !m_autoStyles.value(style).wrapText())
             m_wrappedCells.add(cells);
         column += count;
     }

@@ -138,7 +138,7 @@ QString KeptLook::load(const VyXmlElement &style, const VyOdfStylesReader &reade
             lines += name + ' ' + value;
     }
     if (leansByItself(style, reader))
-        lines += "style:rotation-align bottom";
+        lines += QString("style:rotation-align ") + unsaidEdge;
     lines += borderLines(VyXml::namedItemNS(style, VyXmlNS::style, "table-cell-properties"));
     const VyXmlElement text = VyXml::namedItemNS(style, VyXmlNS::style, "text-properties");
     for (const char *kind : {"font-family-generic", "font-pitch"}) { // for computers without the font
@@ -174,6 +174,8 @@ void KeptLook::write(const QString &look, bool mayUnderline, VyGenStyle &target)
     const QStringList lines = look.split('\n', Qt::SkipEmptyParts);
     for (const QString &line : lines) {
         const QString name = nameIn(line);
+        if (valueIn(line) == unsaidEdge)
+            continue;
         if (name.startsWith("style:font-")) {
             target.removeProperty(name.toLatin1().constData(), VyGenStyle::TextType);
             if (!valueIn(line).isEmpty())

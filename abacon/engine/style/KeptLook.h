@@ -27,6 +27,9 @@ QString merged(const QString &inherited, const QString &own);
 QString changesTo(const QString &inherited, const QString &own, const QStringList &fontProperties);
 QString withoutBorder(const QString &look, const QString &side);
 
+/// "style:rotation-align" of a turned text whose file names no edge: frames lean as if it were the lower one.
+constexpr char unsaidEdge[] = "unsaid";
+
 constexpr const char *sides[] = {"left", "right", "top", "bottom"};
 
 /// A font family without the quotes that files put around it.

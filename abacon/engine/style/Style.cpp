@@ -32,6 +32,8 @@ public:
             subStyles[index(Sections)] = createSubStyle(Sections, QString()); // also in place of a parent's
         if (key == FormatTypeKey && has(WaitingFormat))
             remove(WaitingFormat);
+        if (key == WrapText && has(WrapsForBreaks))
+            remove(WrapsForBreaks);
         if (has(key))
             subStyles[index(key)] = subStyle;
         else
@@ -254,6 +256,12 @@ void Style::setNotProtected(bool on) { insertSubStyle(NotProtected, on); }
 void Style::setHideAll(bool on) { insertSubStyle(HideAll, on); }
 void Style::setHideFormula(bool on) { insertSubStyle(HideFormula, on); }
 
+void Style::wrapForBreaks()
+{
+    setWrapText(true);
+    insertSubStyle(WrapsForBreaks, true);
+}
+
 void Style::setAngle(int degrees)
 {
     degrees %= 360; // files write −45° as 315°
@@ -263,7 +271,8 @@ void Style::setAngle(int degrees)
 void Style::setIndentation(double points)
 {
     constexpr double limit = 1e6; // what files say may be anything
-    insertSubStyle(Indentation, std::isnan(points) ? 0 : qRound(qBound(-limit, points, limit)));
+    constexpr double steps = 1000; // of a point, so that a step back leads to where it came from
+    insertSubStyle(Indentation, std::isnan(points) ? 0.0 : qRound(qBound(-limit, points, limit) * steps) / steps);
 }
 
 void Style::setFont(const QFont &font)
@@ -294,7 +303,7 @@ bool Style::wrapText() const { return d->flag(WrapText); }
 bool Style::verticalText() const { return d->flag(VerticalText); }
 int Style::angle() const { return d->value<int>(Angle); }
 bool Style::shrinkToFit() const { return d->flag(ShrinkToFit); }
-double Style::indentation() const { return d->value<int>(Indentation); }
+double Style::indentation() const { return d->value<double>(Indentation); }
 QString Style::prefix() const { return d->value<QString>(Prefix); }
 QString Style::postfix() const { return d->value<QString>(Postfix); }
 int Style::precision() const { return d->value<int>(Precision, -1); }
@@ -324,9 +333,9 @@ std::optional<double> Style::frameHinge() const
     if (angle() % 90 == 0)
         return std::nullopt;
     const QString edge = KeptLook::value(keptLook(), "style:rotation-align");
-    if (edge == "top" || edge == "center" || edge == "bottom")
-        return edge == "top" ? 0 : (edge == "center" ? 0.5 : 1);
-    return std::nullopt;
+    if (edge == "bottom" || edge == KeptLook::unsaidEdge)
+        return 1;
+    return edge == "top" ? std::optional<double>(0) : (edge == "center" ? std::optional<double>(0.5) : std::nullopt);
 }
 
 QString Style::fontFamily() const

@@ -65,7 +65,8 @@ public:
         Sections = 37, ///< a number format for which the other keys are not enough; it goes when one of them is set
         KeptLook = 38, ///< what nobody here sets, but files must not lose
         WaitingFormat = 39, ///< the chosen number format, while the cell holds what it can't show; it goes when another is chosen
-        LastKey = WaitingFormat
+        WrapsForBreaks = 40, ///< only line breaks in the text have switched on wrapping, which files need not say; it goes when somebody chooses
+        LastKey = WrapsForBreaks
     };
     // clang-format on
 
@@ -139,7 +140,7 @@ public:
     void setVerticalText(bool on);
     void setAngle(int degrees);
     void setShrinkToFit(bool on);
-    void setIndentation(double points); ///< kept in whole points
+    void setIndentation(double points);
     void setPrefix(const QString &prefix);
     void setPostfix(const QString &postfix);
     void setPrecision(int decimals);
@@ -152,6 +153,7 @@ public:
     void setFormatSections(const QString &markup); ///< see FormatSections
     void setKeptLook(const QString &properties); ///< see KeptLook.h
     void setWaitingFormat(const Style &format);
+    void wrapForBreaks();
     void setBackgroundBrush(const QBrush &brush);
     void setBackgroundColor(const QColor &color);
     void setFont(const QFont &font);

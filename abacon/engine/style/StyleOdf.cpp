@@ -289,14 +289,16 @@ private:
 
     void writeText()
     {
-        add(Style::WrapText, "fo:wrap-option", m_style.wrapText() ? "wrap" : "no-wrap");
+        if (!has(Style::WrapsForBreaks))
+            add(Style::WrapText, "fo:wrap-option", m_style.wrapText() ? "wrap" : "no-wrap");
         add(Style::VerticalText, "style:direction", m_style.verticalText() ? "ttb" : "ltr");
         add(Style::ShrinkToFit, "style:shrink-to-fit", m_style.shrinkToFit() ? "true" : "false");
         add(Style::DoNotPrintText, "style:print-content", m_style.printText() ? "true" : "false");
         if (has(Style::Angle) || (has(Style::VerticalText) && m_style.verticalText())) {
             m_target.addProperty("style:rotation-angle", (360 - m_style.angle() % 360) % 360); // never negative
             const QString edge = KeptLook::value(m_style.keptLook(), "style:rotation-align");
-            m_target.addProperty("style:rotation-align", edge.isEmpty() ? "none" : edge);
+            if (edge != KeptLook::unsaidEdge)
+                m_target.addProperty("style:rotation-align", edge.isEmpty() ? "none" : edge);
         }
     }
 

@@ -32,8 +32,8 @@ inline int to(int wanted)
 
 namespace Orvanta::Abacon::IndentationStep
 {
-inline int apply(int present, int step)
+inline double apply(double present, double step)
 {
-    return step == 0 ? 0 : std::max(0, present + step);
+    return step == 0 ? 0 : std::max(0.0, present + step);
 }
 }

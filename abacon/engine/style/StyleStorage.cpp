@@ -58,7 +58,7 @@ public:
 
     // Cells
     void forEachPiece(const QRect &rect, const std::function<void(const QRect &, Look)> &use) const;
-    SharedSubStyle step(Style::Key key, int number) const;
+    SharedSubStyle step(Style::Key key, double number) const;
     UndoData content(const QRect &rect) const;
     struct Piece {
         QRect cells;
@@ -84,7 +84,7 @@ public:
     };
     mutable std::vector<KnownLook> looks{KnownLook()};
     QHash<Style, Look> lookNumbers;
-    mutable QHash<QPair<int, int>, SharedSubStyle> steps; ///< of decimals and indentation, by key and number
+    mutable QHash<QPair<int, double>, SharedSubStyle> steps; ///< of decimals and indentation, by key and number
 
     std::vector<ColumnGroup> columns{{1, RunMap<Look>(lastRow, defaultLook)}};
     mutable std::optional<QRect> usedArea;
@@ -157,12 +157,10 @@ Style StyleStorage::Private::laidOver(const Style &own, const SharedSubStyle &su
         break;
     }
     case Style::Indentation: {
-        const int inherited = int(manager().inheritedStyle(own.parentName()).indentation());
-        const int indentation = IndentationStep::apply(int(compose(own).indentation()), subStyle.value<int>());
-        if (indentation == inherited)
+        const double inherited = manager().inheritedStyle(own.parentName()).indentation();
+        result.setIndentation(IndentationStep::apply(compose(own).indentation(), subStyle.value<double>()));
+        if (result.indentation() == inherited)
             result.clearAttribute(Style::Indentation);
-        else
-            result.setIndentation(indentation);
         break;
     }
     default:
@@ -221,7 +219,7 @@ void StyleStorage::Private::forEachPiece(const QRect &rect, const std::function<
 }
 
 /// Each time the same object: by that callers know that cells look alike.
-SharedSubStyle StyleStorage::Private::step(Style::Key key, int number) const
+SharedSubStyle StyleStorage::Private::step(Style::Key key, double number) const
 {
     SharedSubStyle &step = steps[{key, number}];
     if (step->type() != key)
@@ -241,8 +239,7 @@ StyleStorage::UndoData StyleStorage::Private::content(const QRect &rect) const
                 continue;
             }
             // Whatever the parent says by then: a step to none, and one from there.
-            const int value = subStyle.value<int>();
-            const int number = key == Style::Precision ? PrecisionStep::to(value) : value;
+            const double number = key == Style::Precision ? PrecisionStep::to(subStyle.value<int>()) : subStyle.value<double>();
             result.append({QRectF(piece), step(key, 0)});
             if (number != 0)
                 result.append({QRectF(piece), step(key, number)});

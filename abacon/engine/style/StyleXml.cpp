@@ -207,7 +207,7 @@ bool Style::loadXML(const VyXmlElement &format)
         if (format.hasAttribute(flag.name))
             insertSubStyle(flag.key, format.attribute(flag.name) != "no");
     }
-    ok = ok && readNumber(format, "indent", [this](int points) { setIndentation(points); });
+    ok = ok && readNumber(format, "indent", [this](double points) { setIndentation(points); });
     ok = ok && readNumber(format, "precision", [&](int decimals) {
              decimals = decimals < -1 ? 0 : decimals; // -11 stood for 0 in older files
              setPrecision(isWholeLook() ? decimals : PrecisionStep::to(decimals));

@@ -45,7 +45,7 @@ constexpr struct {
     {"Vertical text", ValueKind::Flag},
     {"Angle", ValueKind::Number},
     {"Shrink to Fit", ValueKind::Flag},
-    {"Indentation", ValueKind::Number},
+    {"Indentation", ValueKind::Points},
     {"Prefix", ValueKind::Text},
     {"Postfix", ValueKind::Text},
     {"Precision", ValueKind::Number},
@@ -71,6 +71,7 @@ constexpr struct {
     {"Format sections", ValueKind::Text},
     {"Kept look", ValueKind::Text},
     {"Waiting format", ValueKind::Look},
+    {"Wraps for breaks", ValueKind::Flag},
 };
 static_assert(std::size(attributes) == Style::LastKey + 1);
 
