@@ -416,6 +416,7 @@ void DrawingMLReaderTest::pictures()
     // clang-format on
     QCOMPARE(damaged.error, QString());
     QCOMPARE(damaged.all("draw:image").size(), 1);
+    QCOMPARE(convert(Package{pic(blip, crop), "p:sld", {{"media/image1..png", picture()}}}).all("draw:image").size(), 1);
 
     const Result upsideDown = convert(Package{pic(blip).replace("<a:xfrm ", "<a:xfrm flipV=\"1\" "), "p:sld", {{"media/image1.png", picture()}}});
     QCOMPARE(upsideDown.property(upsideDown.first("draw:frame"), "style:mirror"), QString("horizontal"));

@@ -40,6 +40,12 @@ bool isReserved(const QString &name)
     static const QStringList reserved{"content.xml", "styles.xml", "meta.xml", "settings.xml", "mimetype"};
     return reserved.contains(name) || name.startsWith("META-INF/");
 }
+
+/// Whoever unpacks the result must not write outside of it; "a..png" is a name like others.
+bool staysInside(const QString &name)
+{
+    return !name.isEmpty() && !name.split('/').contains("..");
+}
 }
 
 RevaZivImport::RevaZivImport(const QString &bodyContentElement, QObject *parent)
@@ -232,7 +238,7 @@ QByteArray RevaZivImport::partData(const QString &part) const
 
 RevaZivImport::Status RevaZivImport::copyFile(const QString &source, const QString &destination, bool)
 {
-    if (!hasPart(source) || destination.isEmpty() || destination.contains(".."))
+    if (!hasPart(source) || !staysInside(destination))
         return StatusFileNotFound;
     if (m_written.contains(destination))
         return m_written.value(destination) == source ? StatusOk : StatusWriteFailed;
@@ -250,7 +256,7 @@ RevaZivImport::Status RevaZivImport::createImage(const QImage &image, const QStr
     if (m_written.contains(destination))
         return StatusOk;
     QBuffer buffer;
-    if (image.isNull() || destination.isEmpty() || destination.contains("..") || !image.save(&buffer, "PNG"))
+    if (image.isNull() || !staysInside(destination) || !image.save(&buffer, "PNG"))
         return StatusFailed;
     if (!m_output->addDataToFile(buffer.data(), destination))
         return StatusWriteFailed;
