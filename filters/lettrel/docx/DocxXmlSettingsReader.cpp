@@ -30,9 +30,9 @@ Status DocxXmlSettingsReader::read(RevaZivReaderContext *context)
     auto &target = *static_cast<DocxXmlSettingsReaderContext *>(context);
     if (!startPart("w:settings", Schemas::wordprocessingml))
         return failure();
-    const std::function<VyFilter::ConversionStatus()> readSetting = [&] {
+    const std::function<void()> readSetting = [&] {
         if (isElement("w:compat"))
-            return readElement("w:compat", readSetting);
+            readElement("w:compat", readSetting);
         for (const char *setting : settingNames) {
             if (name() == QLatin1String(setting))
                 target.settings[setting] = attributes().value(QLatin1String("w:val")).toString();
@@ -50,7 +50,6 @@ Status DocxXmlSettingsReader::read(RevaZivReaderContext *context)
                     target.themeColors[slot.name] = themeColor(word);
             }
         }
-        return VyFilter::StatusOk;
     };
     return readElement("w:settings", readSetting);
 }
