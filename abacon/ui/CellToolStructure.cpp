@@ -102,18 +102,12 @@ void CellToolBase::deleteCells()
     InsertDialog(canvas()->canvasWidget(), cellSelection(), InsertDialog::RemoveCells).exec();
 }
 
-void CellToolBase::breakBeforeColumn(bool on)
+static std::unique_ptr<PageBreakCommand> pageBreak(PageBreakCommand::Mode mode, bool on)
 {
-    auto command = std::make_unique<PageBreakCommand>();
-    command->setMode(PageBreakCommand::ColumnBreak);
+    auto command = with<PageBreakCommand>(&PageBreakCommand::setMode, mode);
     command->setReverse(!on);
-    run(std::move(command));
+    return command;
 }
 
-void CellToolBase::breakBeforeRow(bool on)
-{
-    auto command = std::make_unique<PageBreakCommand>();
-    command->setMode(PageBreakCommand::RowBreak);
-    command->setReverse(!on);
-    run(std::move(command));
-}
+void CellToolBase::breakBeforeColumn(bool on) { run(pageBreak(PageBreakCommand::ColumnBreak, on)); }
+void CellToolBase::breakBeforeRow(bool on) { run(pageBreak(PageBreakCommand::RowBreak, on)); }
