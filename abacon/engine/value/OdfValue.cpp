@@ -196,7 +196,7 @@ double lineSize(const QString &text)
 {
     constexpr double steps = 20;
     const double size = VyUnit::parseValue(text, -1);
-    return size < 0 ? -1 : std::round(size * steps) / steps;
+    return size < 0 || text.endsWith("pt") ? size : std::round(size * steps) / steps;
 }
 
 Value duration(const char *text)

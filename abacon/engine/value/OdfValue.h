@@ -34,8 +34,8 @@ ABACONODF_EXPORT Value error(const QString &text);
 /// What to type to get this text: what would be read as anything else needs an apostrophe.
 ABACONODF_EXPORT QString inputFor(const QString &text, const ValueParser *parser);
 
-/// Of a row or column, in points; -1 if the text is none. The programs that write such files count in twentieths of a point, which the
-/// text has rounded: a thousand rows would be a row too high.
+/// Of a row or column, in points; -1 if the text is none. Other programs count in twentieths of a point, which texts of inches or
+/// centimetres have rounded: a thousand rows would be a row too high.
 ABACONODF_EXPORT double lineSize(const QString &text);
 
 /// "PT25H30M00S", as a part of days

@@ -113,6 +113,7 @@ void OdfValueTest::lineSizes()
 {
     QCOMPARE(OdfValue::lineSize("0.178in"), 12.8);
     QCOMPARE(OdfValue::lineSize("2.258cm"), 64.0);
+    QCOMPARE(OdfValue::lineSize("70.866pt"), 70.866); // 25 mm, typed here
     QCOMPARE(OdfValue::lineSize("wide"), -1.0);
 }
 
