@@ -219,6 +219,12 @@ private Q_SLOTS:
             ann.work([](auto &r) { r.setPercent(day(2), 50); });
             ann.sendBack();
         }) << "50 % 40h 600";
+        QTest::newRow("but typed hours are his alone") << Story([](Office &o, Program p) {
+            Worker ann(o, "Ann", p);
+            ann.work([](auto &r) { r.setPercent(day(1), 25); });
+            ann.work([](auto &r) { r.setUsed(day(1), hours(12)); });
+            ann.sendBack();
+        }) << "25 % 12h 120";
         QTest::newRow("corrected before the first return") << Story([](Office &o, Program p) {
             o.give({"Ann"});
             o.report().setPercent(day(1), 50);

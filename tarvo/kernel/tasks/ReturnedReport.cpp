@@ -188,12 +188,12 @@ bool ReturnedReport::tellsHimself(const QString &person) const
     });
 }
 
-QVector<Completion::Asked> ReturnedReport::whoseHours(const QVector<Completion::Work> &all, bool areNamed, const Completion::Entry &entry) const
+QVector<Completion::Asked> ReturnedReport::whoseHours(const QVector<Completion::Work> &all, bool ofAll, const Completion::Entry &entry) const
 {
     QVector<Completion::Asked> people{m_owner ? WhoWorked::askedThen(entry, *m_owner) : Completion::Asked()};
     for (const Completion::Work &work : all) {
         const Resource *resource = m_task.projectNode() ? m_task.projectNode()->findResource(work.resource) : nullptr;
-        const bool isTold = work.isAid || (areNamed && !isOwn(work) && !tellsHimself(work.resource));
+        const bool isTold = work.isAid || (ofAll && !isOwn(work) && !tellsHimself(work.resource));
         if (resource && isTold && !people.contains(WhoWorked::askedThen(entry, *resource, work.isAid)))
             people.append(WhoWorked::askedThen(entry, *resource, work.isAid));
     }
@@ -204,7 +204,7 @@ void ReturnedReport::mergeWork(const QDate &day, Completion::Entry *entry) const
 {
     const Completion::Entry told = m_returned.entry(day), before = m_before.entry(day);
     const bool areNamed = m_owner && areOthersAsked() && namesPeople(told) && namesPeople(before);
-    const QVector<Completion::Asked> all = whoseHours(told.work + before.work, areNamed, *entry);
+    const QVector<Completion::Asked> all = whoseHours(told.work + before.work, areNamed && !told.areHoursTyped, *entry);
     for (const Completion::Asked &whose : all) {
         const QMap<QDate, Duration> days = difference(told.work, before.work, whose, areNamed);
         const Duration more = std::accumulate(days.cbegin(), days.cend(), Duration());

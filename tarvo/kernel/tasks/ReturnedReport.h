@@ -30,7 +30,7 @@ private:
     bool areOthersAsked() const;
     bool hasOthers() const;
     bool tellsHimself(const QString &person) const;
-    QVector<Completion::Asked> whoseHours(const QVector<Completion::Work> &work, bool areNamed, const Completion::Entry &entry) const;
+    QVector<Completion::Asked> whoseHours(const QVector<Completion::Work> &work, bool ofAll, const Completion::Entry &entry) const;
     void mergeDay(const QDate &day, bool withProgress, Completion *done) const;
     void mergeProgress(const QDate &day, Completion::Entry *entry) const;
     void mergeWork(const QDate &day, Completion::Entry *entry) const;
