@@ -34,7 +34,7 @@ MacroCommand *progressCommand(Completion &completion, const Completion &wanted, 
 DateTimeField *timeField(const DateTime &time)
 {
     auto *field = new DateTimeField;
-    field->setDateTime(time.isValid() ? time : DateTime(QDateTime::currentDateTime()));
+    field->setDateTime(time.isValid() ? time : ProgressReport::now());
     return field;
 }
 
