@@ -134,7 +134,7 @@ private Q_SLOTS:
         QFETCH(QString, scheduler);
         QFETCH(int, seed);
         const bool isBuiltin
-            = scheduler == QLatin1String("Built-in"); // which makes the best of contradictions; others refuse them
+            = scheduler == QLatin1String("Built-in"); // which makes the best of contradictions; others leave tasks out
         RandomPlan random(quint32(seed), isBuiltin);
         SampleProject plan;
         const bool backward = random.chance(30);
@@ -351,6 +351,27 @@ private Q_SLOTS:
         manager->setRecalculateFrom(SampleProject::monday.startOfDay());
         m_schedulers.value(scheduler)->calculate(plan.project, manager, true);
         QCOMPARE(SampleProject::when(brief), QStringLiteral("Mon 08:00 - Mon 17:00"));
+    }
+
+    void fixedDatesWaitForNobody_data() { areShort_data(); }
+
+    /// One task that is late mustn't keep all others from being planned.
+    void fixedDatesWaitForNobody()
+    {
+        QFETCH(QString, scheduler);
+        for (int constraint : {int(Node::MustStartOn), int(Node::MustFinishOn), int(Node::FixedInterval)}) {
+            SampleProject plan;
+            Task *paint = plan.addTask(QStringLiteral("Paint"), 56, plan.addResource(QStringLiteral("Anna")));
+            Task *party = plan.addTask(QStringLiteral("Party"), 8, plan.addResource(QStringLiteral("Bob")));
+            plan.link(paint, party);
+            party->setConstraint(constraint);
+            party->setConstraintStartTime(DateTime(SampleProject::monday.addDays(7), QTime(8, 0)));
+            party->setConstraintEndTime(DateTime(SampleProject::monday.addDays(7), QTime(17, 0)));
+            m_schedulers.value(scheduler)->calculate(plan.project, plan.addManager(), true);
+            QCOMPARE(SampleProject::when(paint), QStringLiteral("Mon 08:00 - 2 Tue 17:00"));
+            QCOMPARE(SampleProject::when(party), QStringLiteral("2 Mon 08:00 - 2 Mon 17:00"));
+            QCOMPARE(party->currentSchedule()->errors(), int(NodeSchedule::ConstraintNotMet));
+        }
     }
 
     void newTasksComeWithWhoWaits_data() { areShort_data(); }

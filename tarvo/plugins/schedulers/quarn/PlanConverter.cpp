@@ -187,7 +187,9 @@ void PlanConverter::applyTimeConstraint(const EnginePlan::TaskPair &task)
     const Time end = task.planner->constraintEndTime().seconds();
     const auto log = [&](const QString &text) { m_plan.job.logDebug(task.planner, nullptr, text); };
     task.engine->setScheduling(m_backward ? Quarn::Task::ALAP : Quarn::Task::ASAP);
-    task.engine->setPriority(priorityOf(task.isBegun ? task.counted : task.constraint)); // as urgent as when it began
+    const int priority = priorityOf(task.isBegun ? task.counted : task.constraint); // as urgent as when it began
+    task.engine->setPriority(priority);
+    task.engine->setWaitsForNobody(priority >= FixedByDate);
     switch (task.constraint) {
     case Node::AsSoonAsPossible:
         if (task.isBegun && task.counted == Node::MustFinishOn)

@@ -53,6 +53,7 @@ public:
     bool isPostponed() const { return m_postponed; }
     /// Its people are there from its first slot on, not only from its next working hour, and its earliest end holds.
     void setBegun(bool on) { m_begun = on; }
+    void setWaitsForNobody(bool on) { m_waitsForNobody = on; } ///< Its fixed date outweighs its dependencies.
     /// The only times that count towards the length, ascending; else those of the project do.
     void setWorkTime(const QVector<Interval> &workTime) { m_workTime = workTime; }
     bool addShift(const Interval &period, const Shift *shift) { return m_shifts.insert({period, shift}); }
@@ -301,6 +302,7 @@ private:
     bool m_milestone = false;
     bool m_postponed = false;
     bool m_begun = false;
+    bool m_waitsForNobody = false;
     int m_priority = 0;
     SchedulingInfo m_scheduling = ASAP;
     Resource *m_responsible = nullptr;

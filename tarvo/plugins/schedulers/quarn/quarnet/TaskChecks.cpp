@@ -258,7 +258,7 @@ bool Task::scheduleOk(int sc)
         return false;
     }
     for (const Task *task : m_predecessors) {
-        if (task->m_end > m_start && !task->isRunaway()) {
+        if (task->m_end > m_start && !task->isRunaway() && !m_waitsForNobody) {
             errorMessage(xi18nc("@info/plain",
                                 "Impossible dependency:<nl/>Task '%1' ends at %2 but must precede<nl/>task '%3' which starts at %4",
                                 task->getName(), formatLocaleTime(task->m_end + 1), getName(), formatLocaleTime(m_start)));
@@ -266,8 +266,7 @@ bool Task::scheduleOk(int sc)
         }
     }
     for (const Task *task : m_successors) {
-        const bool fixedInterval = task->m_startFixed && task->m_endFixed && !task->m_milestone; // waits for nobody
-        if (task->m_start < m_end && !task->isRunaway() && !fixedInterval) {
+        if (task->m_start < m_end && !task->isRunaway() && !task->m_waitsForNobody) {
             errorMessage(xi18nc("@info/plain",
                                 "Impossible dependency:<nl/>Task '%1' starts at %2 but must follow<nl/>task %3 which ends at %4",
                                 task->getName(), formatLocaleTime(task->m_start), getName(), formatLocaleTime(m_end + 1)));
