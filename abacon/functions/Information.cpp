@@ -183,7 +183,7 @@ static Value cellInformation(const Call &call, QString kind, std::optional<Range
         return Value(sheet);
     const QString address = '$' + column + '$' + QString::number(cell.row());
     if (kind == "ADDRESS")
-        return Value(QString(cell.sheet() == call.extra->sheet ? address : Region::quotedSheetName(cell.sheet()->sheetName()) + '!' + address));
+        return Value(QString(cell.sheet() == call.extra->sheet ? address : '$' + Region::quotedSheetName(cell.sheet()->sheetName()) + '.' + address));
     if (kind == "COORD") // with the sheet as a letter, too
         return Value(QString('$' + Cell::columnName(uint(sheet)) + ':' + address));
     if (kind == "CONTENTS")

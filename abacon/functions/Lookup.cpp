@@ -315,10 +315,11 @@ static Value address(const Call &call, int row, int column, std::optional<int> k
     const int fixed = (kind.value_or(1) - 1) % kinds + 1;
     const bool isRowFixed = fixed <= 2;
     const bool isColumnFixed = fixed % 2 == 1;
-    const QString prefix = sheet && !sheet->isEmpty() ? Region::quotedSheetName(*sheet) + '!' : QString();
-    if (isUsualStyle.value_or(true) || call.isLeftOut(3)) {
+    const bool isUsual = isUsualStyle.value_or(true) || call.isLeftOut(3);
+    const char sign = isUsual ? '.' : '!'; // as INDIRECT reads it in other programs, too
+    const QString prefix = sheet && !sheet->isEmpty() ? Region::quotedSheetName(*sheet) + sign : QString();
+    if (isUsual)
         return Value(QString(prefix + (isColumnFixed ? "$" : "") + Cell::columnName(uint(column)) + (isRowFixed ? "$" : "") + QString::number(row)));
-    }
     const auto coordinate = [](int number, bool isFixed) { return isFixed ? QString::number(number) : '[' + QString::number(number) + ']'; };
     return Value(QString(prefix + 'R' + coordinate(row, isRowFixed) + 'C' + coordinate(column, isColumnFixed)));
 }
