@@ -203,7 +203,7 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_ser(const QByteArray &chartC
     const auto readChild = [&] {
         for (const auto &list : lists) {
             if (isElement(list.element))
-                return void(read_data(list.data));
+                read_data(list.data);
         }
         if (isElement("c:marker")) {
             read_marker(*series, markerFill);

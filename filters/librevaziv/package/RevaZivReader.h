@@ -90,7 +90,8 @@ protected:
 
     /**
      * Reads the element that the parser stands on, to its end. `readChild` is called at the start of every
-     * child; what it leaves unread is passed over, whatever it is. It may give a status, but needn't.
+     * child; what it leaves unread is passed over, whatever it is. If it gives a status, nobody looks at that:
+     * who fails has to raise an error.
      */
     template<class ReadChild>
     VyFilter::ConversionStatus readElement(const QByteArray &qualifiedName, ReadChild readChild);
