@@ -133,7 +133,7 @@ bool CSVDataCommand::writeAtOnce(Element *element)
     // Reading takes most of the time, so all cores do it.
     for (const char *text : {"word", "1 May 2024"})
         sheet()->map()->parser()->parse(text); // what the parser needs once, it has from now on
-    constexpr int each = 5000;
+    const int each = std::max(5000, cells.height() / 32); // the larger, the more texts are kept once
     std::vector<VyAhead<Part>> parts;
     for (int row = cells.top(); row <= cells.bottom(); row += each)
         parts.emplace_back([=] { return read(element, row, std::min(row + each - 1, cells.bottom())); });
@@ -165,13 +165,21 @@ bool CSVDataCommand::writeAtOnce(Element *element)
 CSVDataCommand::Part CSVDataCommand::read(Element *element, int firstRow, int lastRow)
 {
     const Map *const map = sheet()->map();
-    // Long lists say the same again and again: equal texts are kept once, those that came last.
-    std::vector<Value> recent(1 << 12);
-    const auto shared = [&recent](const QString &text) {
-        Value &value = recent[qHash(text) % recent.size()];
-        if (value.asString() != text)
-            value = Value(text);
-        return value;
+    // Long lists say the same again and again: equal texts are kept once, from the second one on.
+    struct Text {
+        uint hash;
+        uint lastHash; ///< of the last other one that belongs to this place
+        Value value;
+    };
+    std::vector<Text> known(1 << 15);
+    const auto shared = [&known](const Value &text) {
+        const uint hash = qHash(text.asString());
+        Text &place = known[hash % known.size()];
+        if (place.hash == hash && place.value == text)
+            return place.value;
+        if (std::exchange(place.lastHash, hash) == hash)
+            place = {hash, hash, text};
+        return text;
     };
     Part part;
     for (int row = firstRow; row <= lastRow; ++row) {
@@ -181,7 +189,7 @@ CSVDataCommand::Part CSVDataCommand::read(Element *element, int firstRow, int la
             if (place >= fields.size() || !wantChange(element, column, row))
                 continue;
             bool parse = false;
-            Value value = valueOf(shared(fields.at(place)), place, &parse);
+            Value value = valueOf(Value(fields.at(place)), place, &parse);
             if (value.isEmpty())
                 continue;
             const QString text = value.asString();
@@ -191,13 +199,12 @@ CSVDataCommand::Part CSVDataCommand::read(Element *element, int firstRow, int la
             }
             const Value parsed = parse ? map->parser()->parse(text) : value;
             const bool isText = parsed.isComplex() || (parsed.isString() && parsed.asString() == text);
-            if (!isText) // else it is kept once
-                value = parsed;
-            const QString input = parse ? text : inputFor(value, map);
+            value = isText ? shared(value) : parsed;
+            const QString input = !parse ? inputFor(value, map) : (isText ? value.asString() : text);
             const bool isNumber = (value.isInteger() || value.isFloat()) && value.format() == Value::Format::None;
             const bool isSame = isNumber && QString(OdfValue::numberText(value)).replace('.', m_decimalSymbol) == input;
             part.values.insert(column, row, value);
-            part.inputs.insert(column, row, isSame ? UserInputStorage::sameAsValue() : input);
+            part.inputs.insert(column, row, isSame ? UserInputStorage::sameAsValue() : (isText ? input : shared(Value(input)).asString()));
         }
     }
     return part;
