@@ -133,6 +133,12 @@ private:
     template<typename Datum>
     struct Row {
         int lowerBound(int column) const { return int(std::lower_bound(columns, columns + size, column) - columns); }
+        Row part(const LineRun &run) const
+        {
+            const int first = lowerBound(run.first);
+            return {columns + first, data + first, lowerBound(run.last + 1) - first};
+        }
+        template<typename Other> bool hasColumnsOf(const Other &other) const { return std::equal(columns, columns + size, other.columns, other.columns + other.size); }
 
         const int *columns = nullptr;
         Datum *data = nullptr;
@@ -166,6 +172,10 @@ private:
     template<typename SomePage> void appendLines(int row, SomePage &page, int from, int to);
     template<typename Storage> void appendRows(Storage &source, int first, int last, int distance = 0);
 
+    /// Moves some columns from this row on, whose first cells are empty if they move up. Where rows of a list are filled alike only data
+    /// moves; false where too many aren't, and nothing is done.
+    bool moveData(int firstRow, const LineRun &columns, int distance);
+    void replacePart(int row, const LineRun &columns, int source);
     /// A positive distance makes room at the rectangle, a negative one closes the gap that it leaves.
     PointStorage moveSideways(const QRect &rect, int distance);
     /// Gives a page's entries other columns in the same order. Those that get none are put into `dropped`; then tidy() has to follow.
@@ -767,6 +777,8 @@ PointStorage<T> PointStorage<T>::insertRows(const QVector<LineRun> &inserted, co
     if (inserted.isEmpty() || inserted.constFirst().first > rows())
         return dropped;
     if (columns.first > 1 || columns.last < lastColumn) {
+        if (inserted.size() == 1 && moveData(inserted.constFirst().first, columns, inserted.constFirst().count()))
+            return dropped;
         PointStorage moved = take(QRect(QPoint(columns.first, inserted.constFirst().first), QPoint(columns.last, lastRow)));
         dropped = moved.insertRows(inserted);
         insert(moved);
@@ -786,14 +798,55 @@ PointStorage<T> PointStorage<T>::insertRows(const QVector<LineRun> &inserted, co
 }
 
 template<typename T>
+bool PointStorage<T>::moveData(int firstRow, const LineRun &columns, int distance)
+{
+    const int last = rows() + std::max(distance, 0);
+    int others = std::abs(distance); // at both ends
+    for (int row = firstRow + std::abs(distance); row <= rows() && isFew(others); ++row)
+        others += !rowAt(row).part(columns).hasColumnsOf(rowAt(row - std::abs(distance)).part(columns));
+    if (!isFew(others) || last > lastRow)
+        return false;
+    for (int row = distance > 0 ? last : firstRow; row >= firstRow && row <= last; row += distance > 0 ? -1 : 1)
+        replacePart(row, columns, row - distance < firstRow ? 0 : row - distance);
+    return true;
+}
+
+/// Takes over what other cells of these columns hold, which have to be written next.
+template<typename T>
+void PointStorage<T>::replacePart(int row, const LineRun &columns, int source)
+{
+    const auto partOf = [&](int row) {
+        const int number = pageAt(row);
+        return number < 0 ? Row<T>() : rowIn(m_pages[number], row - m_pages.at(number).row).part(columns);
+    };
+    const Row<T> from = partOf(source), to = partOf(row);
+    if (from.hasColumnsOf(to)) {
+        std::move(from.data, from.data + from.size, to.data);
+        return;
+    }
+    const QVector<int> taken(to.columns, to.columns + to.size), numbers(from.columns, from.columns + from.size);
+    const QVector<T> data(from.data, from.data + from.size);
+    for (int column : taken)
+        take(column, row);
+    for (int i = 0; i < numbers.size(); ++i)
+        insert(numbers.at(i), row, data.at(i));
+}
+
+template<typename T>
 PointStorage<T> PointStorage<T>::removeRows(const QVector<LineRun> &removed, const LineRun &columns)
 {
     PointStorage dropped;
     if (removed.isEmpty() || removed.constFirst().first > rows())
         return dropped;
     if (columns.first > 1 || columns.last < lastColumn) {
-        PointStorage moved = take(QRect(QPoint(columns.first, removed.constFirst().first), QPoint(columns.last, lastRow)));
-        dropped = moved.removeRows(removed);
+        const LineRun &first = removed.constFirst();
+        if (removed.size() == 1) {
+            dropped = take(QRect(QPoint(columns.first, first.first), QPoint(columns.last, first.last)));
+            if (moveData(first.first, columns, -first.count()))
+                return dropped;
+        }
+        PointStorage moved = take(QRect(QPoint(columns.first, first.first), QPoint(columns.last, lastRow)));
+        dropped.insert(moved.removeRows(removed));
         insert(moved);
         return dropped;
     }

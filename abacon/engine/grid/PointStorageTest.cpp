@@ -15,6 +15,7 @@ private Q_SLOTS:
     void equalsMap_data();
     void equalsMap();
     void manyPagesEqualMap();
+    void shiftsInListsEqualMap();
     void limitsOfSheet_data();
     void limitsOfSheet();
     void emptyDatumIsStored();
@@ -162,6 +163,32 @@ static void insertAll(Model &model, const Model &entries)
 }
 
 /// Commands that touch many rows, on a sheet so long that its pages fall into several blocks. Copies share pages all the time.
+/// Rows that are filled alike, but for a few.
+void PointStorageTest::shiftsInListsEqualMap()
+{
+    constexpr int rows = 15000, columns = 4;
+    std::mt19937 random(3);
+    const auto pick = [&](int first, int last) { return std::uniform_int_distribution<int>(first, last)(random); };
+    Storage list;
+    for (int i = 0; i < rows * columns; ++i)
+        list.insert(i % columns + 1, i / columns + 1, i);
+    for (int i = 0; i < 4; ++i)
+        list.take(pick(1, columns), pick(1, rows));
+    const Model modelOfList = content(list);
+
+    for (int step = 0; step < 30; ++step) {
+        Storage storage = list;
+        Model model = modelOfList;
+        const QRect cells(pick(1, columns), step % 5 ? pick(1, rows) : rows - 1, pick(1, 2), pick(1, 3));
+        const bool isInsertion = step % 2;
+        const Storage dropped = isInsertion ? storage.insertShiftDown(cells) : storage.removeShiftUp(cells);
+        QCOMPARE(content(dropped), move(model, cells, QPoint(0, isInsertion ? cells.height() : -cells.height())));
+        QCOMPARE(content(storage), model);
+        QCOMPARE(storage.rows(), model.lastKey().first);
+    }
+    QCOMPARE(content(list), modelOfList);
+}
+
 void PointStorageTest::manyPagesEqualMap()
 {
     constexpr int rows = 9000, columns = 4;
