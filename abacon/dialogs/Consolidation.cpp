@@ -30,6 +30,7 @@ std::vector<Consolidation::Line> Consolidation::linesOf(Qt::Orientation directio
 {
     std::vector<Line> lines;
     QHash<QString, int> known;
+    QHash<qint64, int> numbers; // of those the plain numbers, which are found without a text
     for (int source = 0; source < m_sources.size(); ++source) {
         const SheetRange &range = m_sources.at(source);
         const ValueConverter *const converter = range.sheet->map()->converter();
@@ -42,11 +43,19 @@ std::vector<Consolidation::Line> Consolidation::linesOf(Qt::Orientation directio
             Line added;
             if (hasLabels) {
                 added.label = (isRows ? Cell(range.sheet, range.rect.left(), line) : Cell(range.sheet, line, range.rect.top())).value();
+                const bool isNumber = added.label.isInteger() && added.label.format() == Value::Format::None;
+                const auto number = isNumber ? numbers.constFind(added.label.asInteger()) : numbers.constEnd();
+                if (number != numbers.constEnd()) {
+                    lines[std::size_t(*number)].parts.push_back({source, line});
+                    continue;
+                }
                 added.key = converter->asString(added.label).asString();
                 auto place = known.find(added.key);
                 if (place == known.end())
                     place = known.insert(added.key, int(lines.size()));
                 index = std::size_t(*place);
+                if (isNumber)
+                    numbers.insert(added.label.asInteger(), *place);
             }
             if (index == lines.size())
                 lines.push_back(std::move(added));

@@ -87,15 +87,17 @@ private:
     void findNeededReferences();
     void run(const Opcode &code);
     void pushCell(const Opcode &code);
+    bool addToUnion(const Cell &cell);
     void pushRange(const Opcode &code);
     void pushArray(int columns, int rows);
     void openCall(const Opcode &code);
     void callFunction(int count);
     void combineRegions(Opcode::Type type);
 
-    Region cellRegion(const Opcode &code) const;
+    Cell cellOf(const Opcode &code) const;
     Region rangeRegion(const Opcode &code) const;
     QPoint place(int constant) const;
+    Sheet *otherSheet(const QString &name) const;
     Region otherRegion(const QString &text) const;
     Region nameRegion(const QString &name) const;
     Formula namedFormula(const QString &name) const;
@@ -112,7 +114,8 @@ private:
     Operand takeOperand();
     Value takeValue(bool whole);
 
-    void addSource(const Opcode &code, FormulaSources &sources);
+    void addCell(const Opcode &code, FormulaSources &sources);
+    void addRange(const Opcode &code, FormulaSources &sources);
     QRect readCells(const Opcode &code, const QRect &rect);
     bool readsOnlyPlace(const Opcode &code) const;
     bool isArrayFormula() const;
@@ -146,10 +149,30 @@ private:
     QVector<SheetRange> m_ownFoundSources;
     QVector<SheetRange> *const m_foundSources = &m_ownFoundSources;
     std::vector<Operand> m_stack;
+    bool m_isInUnion = false; ///< the last cell, without being on the stack
     QVector<Call> m_calls;
     QHash<quint32, QSharedPointer<Function>> m_functions; // by the constant that names them
     mutable QPair<QString, Sheet *> m_otherSheet{}; // the one that was named last, with its name as it is written
     mutable QHash<QString, Region> m_otherRegions; // as they are written, with names of sheets
     mutable std::vector<std::pair<SheetRange, Value>> m_readRanges; // the last ones
 };
+
+inline QPoint FormulaEvaluator::place(int constant) const
+{
+    const auto line = [&](int index, int distance) {
+        const int line = int(m_program.constants.at(index).asInteger());
+        return line < 0 ? -line : line + distance;
+    };
+    return QPoint(line(constant, m_offset.x()), line(constant + 1, m_offset.y()));
+}
+
+/// Null if it isn't there.
+inline Cell FormulaEvaluator::cellOf(const Opcode &code) const
+{
+    const Value &name = m_program.constants.at(code.index);
+    const bool isElsewhere = name.isString();
+    Sheet *const sheet = isElsewhere ? otherSheet(name.asString()) : m_formula.sheet();
+    const QPoint position = place(int(code.index) + isElsewhere);
+    return sheet && Region::isValid(position) ? Cell(sheet, position) : Cell();
+}
 }

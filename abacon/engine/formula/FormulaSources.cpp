@@ -16,6 +16,7 @@ FormulaSources FormulaEvaluator::sources()
     FormulaSources sources;
     if (!m_formula.isValid())
         return sources;
+    sources.ranges.reserve(m_program.codes.size() / 2);
     for (const Opcode &code : m_program.codes) {
         if (code.type == Opcode::Ref) {
             openCall(code);
@@ -28,8 +29,10 @@ FormulaSources FormulaEvaluator::sources()
             }
         } else if (code.type == Opcode::Function) {
             m_calls.removeLast();
-        } else if (code.type == Opcode::Cell || code.type == Opcode::Range) {
-            addSource(code, sources);
+        } else if (code.type == Opcode::Cell) {
+            addCell(code, sources);
+        } else if (code.type == Opcode::Range) {
+            addRange(code, sources);
         } else if (code.type == Opcode::Span) { // what lies between is known only when it is calculated
             sources.isVolatile = sources.readsUnnamedCells = true;
         }
@@ -53,24 +56,29 @@ std::optional<QVector<SourceColumns>> FormulaEvaluator::sourceColumns()
             m_calls.removeLast();
         } else if (code.type == Opcode::Span) {
             return std::nullopt;
-        } else if (code.type == Opcode::Cell || code.type == Opcode::Range) {
-            const Value &first = m_program.constants.at(code.index);
-            const bool isCell = code.type == Opcode::Cell;
-            const bool isOther = first.isString() && first.asString().contains('!');
-            const bool isName = !isCell && !first.asString().contains(':');
-            const bool isWhole = isCell || calculatesArrays(code) || (takesWhole(code.argument) && isArgument(code));
-            const Region region = isName || !isWhole ? Region() : (isCell ? cellRegion(code) : rangeRegion(code));
+        } else if (code.type == Opcode::Cell) {
+            const Cell cell = cellOf(code);
+            if (cell.isNull())
+                return std::nullopt;
+            const bool isFixed = m_program.constants.at(code.index + m_program.constants.at(code.index).isString() + 1).asInteger() < 0;
+            const int line = isFixed ? cell.row() : cell.row() - row;
+            sources.append({cell.sheet(), cell.column(), cell.column(), line, line, isFixed, isFixed});
+        } else if (code.type == Opcode::Range) {
+            const QString text = m_program.constants.at(code.index).asString();
+            const bool isOther = text.contains('!');
+            const bool isWhole = calculatesArrays(code) || (takesWhole(code.argument) && isArgument(code));
+            const Region region = text.contains(':') && isWhole ? rangeRegion(code) : Region();
             if (!region.isValid() || !region.firstSheet() || !region.isContiguous())
                 return std::nullopt;
             const QRect rect = region.firstRange();
-            const Region written = isOther ? Region(first.asString(), m_map, m_formula.sheet()) : Region();
+            const Region written = isOther ? Region(text, m_map, m_formula.sheet()) : Region();
             const auto isFixed = [&](int corner) {
                 if (!isOther)
-                    return m_program.constants.at(code.index + !isCell + 2 * corner + 1).asInteger() < 0;
+                    return m_program.constants.at(code.index + 2 * corner + 2).asInteger() < 0;
                 const Region::Element &cells = **written.begin();
                 return cells.isColumn() || (corner == 0 ? cells.isTopFixed() : cells.isBottomFixed());
             };
-            const bool topFixed = isFixed(0), bottomFixed = isFixed(isCell ? 0 : 1);
+            const bool topFixed = isFixed(0), bottomFixed = isFixed(1);
             sources.append({region.firstSheet(), rect.left(), rect.right(), topFixed ? rect.top() : rect.top() - row,
                             bottomFixed ? rect.bottom() : rect.bottom() - row, topFixed, bottomFixed});
         }
@@ -78,17 +86,27 @@ std::optional<QVector<SourceColumns>> FormulaEvaluator::sourceColumns()
     return sources;
 }
 
-void FormulaEvaluator::addSource(const Opcode &code, FormulaSources &sources)
+void FormulaEvaluator::addCell(const Opcode &code, FormulaSources &sources)
+{
+    if (readsOnlyPlace(code))
+        return;
+    const Cell cell = cellOf(code);
+    if (!cell.isNull())
+        sources.ranges.append({cell.sheet(), readCells(code, QRect(cell.cellPosition(), cell.cellPosition()))});
+    else if (m_program.constants.at(code.index).isString())
+        sources.dependsOnSheets = true;
+}
+
+void FormulaEvaluator::addRange(const Opcode &code, FormulaSources &sources)
 {
     const QString text = m_program.constants.at(code.index).asString();
-    const bool isCell = code.type == Opcode::Cell;
-    const bool isName = !isCell && !text.contains(':');
+    const bool isName = !text.contains(':');
     if (isName)
         sources.names.append(text.mid(text.lastIndexOf('!') + 1));
     if (readsOnlyPlace(code))
         return;
 
-    Region region = isCell ? cellRegion(code) : rangeRegion(code);
+    Region region = rangeRegion(code);
     if (isName && !region.isValid() && mayFollowName()) {
         const FormulaSources more = FormulaEvaluator(namedFormula(text), *this).sources();
         sources.ranges += more.ranges;
@@ -103,7 +121,7 @@ void FormulaEvaluator::addSource(const Opcode &code, FormulaSources &sources)
     sources.dependsOnSheets |= text.contains('!') && !region.isContiguous();
     if (!region.isValid() || !region.firstSheet())
         return;
-    if (!isCell && !calculatesArrays(code) && !(takesWhole(code.argument) && isArgument(code))) {
+    if (!calculatesArrays(code) && !(takesWhole(code.argument) && isArgument(code))) {
         region = ownCell(region);
         sources.dependsOnPlaces = true;
     }

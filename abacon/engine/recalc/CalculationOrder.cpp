@@ -44,9 +44,10 @@ void CalculationOrder::visitFrom(int start)
         Visit &visit = m_path.back();
         const int source = nextSource(visit);
         if (source < 0) {
-            const Visit done = visit;
+            const int run = visit.run;
+            const bool readsItself = visit.readsItself;
             m_path.pop_back();
-            finish(done);
+            finish(run, readsItself);
         } else if (m_number[source] == 0) {
             begin(source);
         } else {
@@ -93,9 +94,8 @@ int CalculationOrder::nextSource(Visit &visit)
     return -1;
 }
 
-void CalculationOrder::finish(const Visit &visit)
+void CalculationOrder::finish(int run, bool readsItself)
 {
-    const int run = visit.run;
     if (!m_path.empty()) {
         int &lowest = m_lowest[m_path.back().run];
         lowest = std::min(lowest, m_lowest[run]);
@@ -103,7 +103,7 @@ void CalculationOrder::finish(const Visit &visit)
     if (m_lowest[run] != m_number[run])
         return; // part of a circle that began earlier
     const auto first = std::find(m_circle.rbegin(), m_circle.rend(), run).base() - 1;
-    add(first, visit.readsItself);
+    add(first, readsItself);
     for (auto member = first; member != m_circle.end(); ++member)
         m_open[*member] = *member + 1;
     m_circle.erase(first, m_circle.end());

@@ -50,7 +50,7 @@ private:
     void visitFrom(int start);
     void begin(int run);
     int nextSource(Visit &visit);
-    void finish(const Visit &visit);
+    void finish(int run, bool readsItself);
     void add(const std::vector<int>::iterator &firstMember, bool readsItself);
 
     int position(const Sheet *sheet, int column, int row) const;

@@ -4,6 +4,7 @@
 #include "Cell.h"
 #include "ColumnRuns.h"
 #include "FormulaSources.h"
+#include "ScatteredSources.h"
 
 #include <VyRTree.h>
 
@@ -107,6 +108,7 @@ private:
     QHash<Sheet *, RangeTree<qint64>> m_columnSources; // a column's number times mostSources, and that of its source
 
     QHash<Cell, Links> m_links; // of all formulas
+    ScatteredSources m_scattered;
     QHash<SheetRange, Readers> m_readers;
     QHash<Sheet *, RangeTree<bool>> m_ranges; // the keys of m_readers that are more than one cell
     QHash<QString, QSet<Cell>> m_byName;

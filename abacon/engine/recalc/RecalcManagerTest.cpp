@@ -66,6 +66,7 @@ private Q_SLOTS:
     void edits();
     void onlyDependents();
     void sumsOfNeighbours();
+    void hundredsOfCells();
     void longChains_data();
     void longChains();
     void columnsLikeSingleFormulas();
@@ -200,6 +201,39 @@ void RecalcManagerTest::sumsOfNeighbours()
     enter(input.join(' '));
     enter("A1=0 A2=1");
     QCOMPARE(value("A60"), QString("956722026041"));
+}
+
+/// As consolidating writes them.
+void RecalcManagerTest::hundredsOfCells()
+{
+    m_map->addNewSheet("Other");
+    QStringList odd, even;
+    for (int row = 1; row <= 600; row += 2) {
+        odd.append(QString("A%1").arg(row));
+        even.append(QString("Sheet1!A%1").arg(row + 1));
+        Cell(m_sheet, 1, row).setValue(Value(1));
+        Cell(m_sheet, 1, row + 1).setValue(Value(2));
+    }
+    enter("B1==TESTTOTAL((" + odd.join('~') + ");C1:C2)");
+    enter("Other!A1==TESTCOUNTED(TESTTOTAL((" + even.join('~') + ")))");
+    QCOMPARE(value("B1"), QString("300"));
+    QCOMPARE(value("Other!A1"), QString("600"));
+    calls = 0;
+    enter("A5=11 C2=5");
+    QCOMPARE(value("B1"), QString("315"));
+    QCOMPARE(calls, 0);
+    enter("A6=12");
+    QCOMPARE(value("Other!A1"), QString("610"));
+    QCOMPARE(m_map->dependencyManager()->reduceToProvidingRegion(Region("A9:A10", m_map, m_sheet)).name(m_sheet), QString("A9:A10"));
+
+    enter("A7==B1");
+    QCOMPARE(value("B1"), QString("#CIRCLE!"));
+    enter("A7==Other!A1");
+    QCOMPARE(value("B1"), QString("924"));
+    calls = 0;
+    enter("Other!A1=1 A8=0");
+    QCOMPARE(value("B1"), QString("315"));
+    QCOMPARE(calls, 0);
 }
 
 void RecalcManagerTest::longChains_data()

@@ -132,6 +132,11 @@ void Region::append(const Region &other)
     }
 }
 
+void Region::append(const Abacon::Cell &cell)
+{
+    insert(m_cells.count(), cell.cellPosition(), cell.sheet());
+}
+
 Region Region::united(const QVector<Region> &regions)
 {
     QVector<Sheet *> sheets;

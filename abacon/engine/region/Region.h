@@ -91,6 +91,7 @@ public:
     Element *add(const Region &region, Sheet *sheet = nullptr);
     /// Adds all references of another, those to cells that are there already, too.
     void append(const Region &other);
+    void append(const Abacon::Cell &cell);
     void sub(const QPoint &position, Sheet *sheet);
     void sub(const QRect &rect, Sheet *sheet);
     void sub(const Region &region);
