@@ -18,7 +18,7 @@ namespace Orvanta::Abacon
 {
 namespace
 {
-Q_LOGGING_CATEGORY(descriptions, "orvanta.abacon.functions", QtWarningMsg)
+Q_LOGGING_CATEGORY(unknownFunctions, "orvanta.abacon.functions", QtWarningMsg)
 }
 
 class FunctionRepository::Private
@@ -28,6 +28,19 @@ public:
     QHash<QString, QSharedPointer<Function>> alternates;
     QHash<QString, QSharedPointer<FunctionDescription>> descriptions;
     QStringList groups;
+    QStringList unreadFiles; // with descriptions: calculating needs none
+
+    void readDescriptions()
+    {
+        for (const QString &fileName : std::exchange(unreadFiles, {}))
+            readDescriptions(fileName);
+    }
+    void readDescriptions(const QString &fileName);
+    void addGroup(const QString &name)
+    {
+        groups.append(name);
+        groups.sort();
+    }
 };
 
 FunctionRepository::FunctionRepository()
@@ -87,6 +100,7 @@ QSharedPointer<Function> FunctionRepository::function(const QString &name) const
 
 FunctionDescription *FunctionRepository::functionInfo(const QString &name) const
 {
+    d->readDescriptions();
     return d->descriptions.value(name.toUpper()).data();
 }
 
@@ -97,6 +111,11 @@ void FunctionRepository::add(FunctionDescription *description)
 }
 
 void FunctionRepository::loadFunctionDescriptions(const QString &fileName)
+{
+    d->unreadFiles.append(fileName);
+}
+
+void FunctionRepository::Private::readDescriptions(const QString &fileName)
 {
     QFile file(fileName);
     QDomDocument document;
@@ -112,27 +131,28 @@ void FunctionRepository::loadFunctionDescriptions(const QString &fileName)
         for (QDomElement e = group.firstChildElement("Function"); !e.isNull(); e = e.nextSiblingElement("Function")) {
             const auto description = QSharedPointer<FunctionDescription>::create(e);
             description->setGroup(groupName);
-            if (d->functions.contains(description->name()))
-                d->descriptions.insert(description->name(), description);
+            if (functions.contains(description->name()))
+                descriptions.insert(description->name(), description);
             else
-                qCDebug(descriptions) << "Description for unknown function" << description->name() << "found.";
+                qCDebug(unknownFunctions) << "Description for unknown function" << description->name() << "found.";
         }
     }
 }
 
 void FunctionRepository::addGroup(const QString &name)
 {
-    d->groups.append(name);
-    d->groups.sort();
+    d->addGroup(name);
 }
 
 const QStringList &FunctionRepository::groups() const
 {
+    d->readDescriptions();
     return d->groups;
 }
 
 QStringList FunctionRepository::functionNames(const QString &group) const
 {
+    d->readDescriptions();
     QStringList names;
     for (const auto &description : qAsConst(d->descriptions)) {
         if (group.isNull() || description->group() == group)
