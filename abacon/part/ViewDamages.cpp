@@ -108,7 +108,7 @@ void View::handleSheetDamage(const SheetDamage &damage)
         d->sheets->listSheets();
         updateActions();
     }
-    if (damage.sheet() != d->activeSheet)
+    if (damage.sheet() != d->activeSheet || changes == SheetDamage::Name)
         return;
     if (changes & SheetDamage::Properties && d->canvas->layoutDirection() != d->activeSheet->layoutDirection())
         adoptLayoutDirection();

@@ -284,10 +284,15 @@ Formula CellStorage::Private::formulaFor(const Cell &cell, const Formula &given)
     return formula;
 }
 
-void CellStorage::followLines(const std::function<std::optional<Following>(int, int, const Formula &)> &follow)
+void CellStorage::followLines(const Follow &follow)
+{
+    followLines({wholeSheet()}, follow);
+}
+
+void CellStorage::followLines(const QVector<QRect> &cells, const Follow &follow)
 {
     const CellDamage::Changes changes[] = {CellDamage::Appearance, CellDamage::Formula, CellDamage::Formula | CellDamage::Value}; // by their result
-    d->formulas.change([&](int column, int row, Formula &formula) {
+    const auto change = [&](int column, int row, Formula &formula) {
         std::optional<Following> following = follow(column, row, formula);
         if (!following)
             return;
@@ -297,7 +302,26 @@ void CellStorage::followLines(const std::function<std::optional<Following>(int, 
         formula = std::move(following->formula);
         if (!d->isLoading())
             d->sheet->map()->cellChanged(d->sheet, column, row, changes[following->result]);
+    };
+    for (const QRect &rect : cells)
+        rect == wholeSheet() ? d->formulas.change(change) : d->formulas.change(rect, change);
+}
+
+bool CellStorage::changeAlike(const QRect &cells, const Formula &former, const Formula &result)
+{
+    const void *const program = former.program();
+    bool areAlike = true;
+    d->formulas.change(cells, [&](int column, int row, Formula &formula) {
+        if (formula.program() != program) {
+            areAlike = false;
+            return;
+        }
+        d->keep(&Private::Replaced::formulas, column, row, formula);
+        formula.changeLike(former, result);
     });
+    if (!d->isLoading())
+        d->sheet->map()->cellsChanged(d->sheet, cells, CellDamage::Appearance);
+    return areAlike;
 }
 
 void CellStorage::setUserInput(int column, int row, const QString &input)

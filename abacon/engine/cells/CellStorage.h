@@ -120,8 +120,13 @@ public:
         Formula formula; ///< for the cell in which this one will lie when lines have come or gone
         Result result;
     };
+    using Follow = std::function<std::optional<Following>(int column, int row, const Formula &formula)>;
     /// Before lines come or go: `follow` answers what becomes of each formula, if anything does.
-    void followLines(const std::function<std::optional<Following>(int column, int row, const Formula &formula)> &follow);
+    void followLines(const Follow &follow);
+    void followLines(const QVector<QRect> &cells, const Follow &follow); ///< of those in these cells
+    /// The formulas there that have the same program as `former` change as it does into `result`, which reads the same cells. False if
+    /// there are others.
+    bool changeAlike(const QRect &cells, const Formula &former, const Formula &result);
     void setUserInput(int column, int row, const QString &input);
     void setLink(int column, int row, const QString &link);
     void setRichText(int column, int row, const QSharedPointer<QTextDocument> &text);

@@ -75,6 +75,7 @@ public:
     Formula withTextInFile(const Cell &cell, const QString &text) const; ///< which differs in references only
     /// What this one becomes in `cell` if it changes as `other` has, which had the same program: only the literals stay its own.
     Formula changedLike(const Formula &other, const Formula &result, const Cell &cell) const;
+    void changeLike(const Formula &other, const Formula &result); ///< the same where it is; the result has to be movable
 
     Cell cell() const;
     Sheet *sheet() const { return m_sheet; }

@@ -14,8 +14,10 @@ namespace Orvanta::Abacon
 FormulaSources FormulaEvaluator::sources()
 {
     FormulaSources sources;
-    if (!m_formula.isValid())
+    if (!m_formula.isValid()) {
+        sources.dependsOnSheets = true; // for all that anybody knows
         return sources;
+    }
     sources.ranges.reserve(m_program.codes.size() / 2);
     for (const Opcode &code : m_program.codes) {
         if (code.type == Opcode::Ref) {

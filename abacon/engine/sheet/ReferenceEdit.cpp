@@ -6,7 +6,6 @@
 #include "Database.h"
 #include "ConditionsStorage.h"
 #include "CutCells.h"
-#include "DependencyGraph.h"
 #include "DependencyManager.h"
 #include "Filter.h"
 #include "Formula.h"
@@ -83,20 +82,8 @@ ReferenceEdit::ReferenceEdit(const Region &moved, const Cell &destination)
 
 void ReferenceEdit::apply(const Map *map) const
 {
-    const Sheet *const leaving = m_kind == Leaving ? map->findSheet(m_sheetName) : nullptr;
-    for (Sheet *sheet : !leaving || isReadElsewhere(leaving) ? map->sheetList() : QList<Sheet *>()) {
-        if (sheet != leaving)
-            editFormulas(sheet);
-    }
+    editFormulas(map);
     applyToRules(map);
-}
-
-bool ReferenceEdit::isReadElsewhere(const Sheet *leaving) const
-{
-    const DependencyGraph &graph = leaving->map()->dependencyManager()->graph();
-    bool isRead = !graph.dependingOnSheets().isEmpty() || !graph.dependingOnPlaces().isEmpty();
-    graph.visitReaders({const_cast<Sheet *>(leaving), wholeSheet()}, [&](const ColumnRun &run) { isRead |= run.sheet != leaving; });
-    return isRead;
 }
 
 void ReferenceEdit::applyToRules(const Map *map) const

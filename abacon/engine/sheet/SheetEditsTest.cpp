@@ -3,6 +3,7 @@
 #include "Cell.h"
 #include "CellStorage.h"
 #include "Condition.h"
+#include "DependencyManager.h"
 #include "Formula.h"
 #include "FormulaSources.h"
 #include "Global.h"
@@ -43,6 +44,7 @@ private Q_SLOTS:
     void referencesOfOtherSheets();
     void renamedSheet_data();
     void renamedSheet();
+    void sheetThatColumnsName();
     void rulesFollowTheirCells();
     void printRangeFollows();
     void formulasFollowARestoredName();
@@ -220,6 +222,44 @@ void SheetEditsTest::renamedSheet()
     data->setProtected("x");
     QVERIFY(!data->setSheetName("Free"));
     QCOMPARE(data->sheetName(), newName);
+}
+
+/// Once a workbook is settled it knows who reads a sheet, and long columns of equal formulas change at once.
+void SheetEditsTest::sheetThatColumnsName()
+{
+    const QStringList others{"=SUM(Data!A1:B2)", "=Data!A1*", "=COLUMNS(Data!A1:B2)", "=Data!Prices", "=Gone!A1", "=OFFSET(Data!A1;1;1)", "=A1", "=Data!A:A"};
+    Map map;
+    Sheet *const data = map.addNewSheet("Data");
+    Sheet *const report = map.addNewSheet("Report");
+    QMap<QString, QString> formulas; // by cell
+    for (Sheet *sheet : {data, report}) {
+        for (int row = 1; row <= 40; ++row) {
+            formulas.insert(Cell(sheet, 3, row).fullName(), QString("=Data!A%1*%2&\"Data!\"").arg(row).arg(row < 20 ? 2 : row));
+            formulas.insert(Cell(sheet, 4, row).fullName(), QString("=A%1+1").arg(row));
+            formulas.insert(Cell(sheet, 5, row).fullName(), row % 20 == 0 ? QString("=Data!B1") : QString("=Data!$A$1-B%1").arg(row));
+            formulas.insert(Cell(sheet, 6, row).fullName(), others.value(row - 1, "=1"));
+        }
+        for (int row = 1; row <= 40; ++row) {
+            for (int column = 3; column <= 6; ++column)
+                Cell(sheet, column, row).parseUserInput(formulas.value(Cell(sheet, column, row).fullName()));
+        }
+    }
+    const Formula kept = Cell(report, 3, 5).formula();
+    for (const char *name : {"Facts", "My data", "Data"}) {
+        map.dependencyManager()->setOutdated();
+        map.flushDamages();
+        QVERIFY(data->setSheetName(name));
+        QCOMPARE(kept.expression(), QString("=Data!A5*2&\"Data!\""));
+        for (Sheet *sheet : {data, report}) {
+            for (int row = 1; row <= 40; ++row) {
+                for (int column = 3; column <= 6; ++column) {
+                    QString expected = formulas.value((sheet == data ? "Data!" : "Report!") + Cell::name(column, row));
+                    expected.replace(QRegularExpression("(?<!\")Data!"), Region::quotedSheetName(name) + '!');
+                    QCOMPARE(Cell(sheet, column, row).userInput(), expected);
+                }
+            }
+        }
+    }
 }
 
 /// A list that colours the cells where `formula`, written for `base`, is true.

@@ -719,6 +719,11 @@ void Map::flushDamages()
     qDeleteAll(damages);
 }
 
+bool Map::isSettled() const
+{
+    return d->damages.isEmpty() && d->changedCells.empty();
+}
+
 const CutCells &Map::cutCells() const
 {
     return d->cutCells;

@@ -189,6 +189,7 @@ public:
 
 public Q_SLOTS:
     void flushDamages();
+    bool isSettled() const; ///< nothing has changed since
     void handleDamages(const QList<Damage *> &damages);
     void addCommand(VyUndoCommand *command);
 
