@@ -212,6 +212,15 @@ private Q_SLOTS:
             ann.sendBack();
             bob.sendBack();
         }) << "50 % 40h 600";
+        QTest::newRow("and go on with new packages") << Story([](Office &o, Program p) {
+            for (int percent : {30, 60, 90}) {
+                Worker ann(o, "Ann", p), bob(o, "Bob", p);
+                ann.work([percent](auto &r) { r.setPercent(day(percent * 4 / 30 - 1), percent); });
+                bob.work([percent](auto &r) { r.setPercent(day(percent * 4 / 30 - 1), percent); });
+                ann.sendBack();
+                bob.sendBack();
+            }
+        }) << "90 % 72h 1080";
         QTest::newRow("told for somebody without a package, too") << Story([](Office &o, Program p) {
             Worker ann(o, "Ann", p);
             ann.work([](auto &r) { r.setPercent(day(1), 25); });
