@@ -182,8 +182,10 @@ static Value cellInformation(const Call &call, QString kind, std::optional<Range
     if (kind == "SHEET")
         return Value(sheet);
     const QString address = '$' + column + '$' + QString::number(cell.row());
-    if (kind == "ADDRESS")
-        return Value(QString(cell.sheet() == call.extra->sheet ? address : '$' + Region::quotedSheetName(cell.sheet()->sheetName()) + '.' + address));
+    if (kind == "ADDRESS") {
+        const bool isHere = cell.sheet() == call.extra->sheet;
+        return Value(isHere ? address : QString('$' + Region::quotedSheetName(cell.sheet()->sheetName()) + '.' + address));
+    }
     if (kind == "COORD") // with the sheet as a letter, too
         return Value(QString('$' + Cell::columnName(uint(sheet)) + ':' + address));
     if (kind == "CONTENTS")
