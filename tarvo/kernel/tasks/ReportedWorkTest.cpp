@@ -231,6 +231,8 @@ private Q_SLOTS:
         house.report().setPercent(day(1), 40);
         house.report().setPercent(day(2), 60); // nobody was asked to do that
         QCOMPARE(labour->actualCost().total().cost, 160.0);
+        house.report().setPercent(day(3), 100);
+        QCOMPARE(rest->actualCost().total().cost, 50.0); // nor to see it finished
         Project reopened;
         QVERIFY(fromText(toText(house.plan.project), &reopened));
         QCOMPARE(reopened.accounts().findAccount(QStringLiteral("Labour"))->actualCost().total().cost, 160.0);
