@@ -297,10 +297,14 @@ Duration PlannedWork::hoursUntil(int percent, const QDate &day, const Duration &
     if (!isMeasuredInEffort())
         return planned;
     const QDate yesterday = day.addDays(-1);
-    const Duration before = done.actualEffort(yesterday), all = before + done.remaining(effort(), yesterday).effort;
+    const Duration before = done.actualEffort(yesterday);
+    const Completion::Rest rest = done.remaining(effort(), yesterday);
+    if (rest.share <= 0)
+        return said;
     constexpr qint64 slot = 300000; // some schedulers plan in pieces of five minutes
-    const bool isExact = qAbs((planned - said).milliseconds()) <= effort().milliseconds() / 100 + slot
-        && qAbs((hoursBefore(end()) - all).milliseconds()) <= effort().milliseconds() / 200 + slot;
+    const qint64 more = qAbs((hoursBefore(end()) - before - rest.effort).milliseconds());
+    const double rounding = (percent == 99 ? 0.01 : 0.005) * rest.effort.milliseconds() / rest.share + more; // 100 is only said at the end
+    const bool isExact = more <= slot && qAbs((planned - said).milliseconds()) <= rounding;
     return isExact && planned > before && knowsPastOf(done) ? planned : said;
 }
 
