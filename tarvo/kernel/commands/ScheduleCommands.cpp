@@ -55,6 +55,8 @@ DeleteScheduleManagerCmd::DeleteScheduleManagerCmd(Project *project, ScheduleMan
 bool DeleteScheduleManagerCmd::insert()
 {
     m_project->addScheduleManager(m_object, m_parent, m_index);
+    if (m_outdated)
+        m_outdated->setOutdated(false);
     return true;
 }
 
@@ -65,7 +67,12 @@ bool DeleteScheduleManagerCmd::take()
     halt(m_object);
     m_parent = m_object->parentManager();
     m_index = placeOf(*m_project, m_object);
+    const MainSchedule *const newest = m_project->newestSchedule();
     m_project->takeScheduleManager(m_object);
+    MainSchedule *const left = m_project->newestSchedule();
+    m_outdated = left && left != newest && !left->isOutdated() ? left : nullptr;
+    if (m_outdated)
+        m_outdated->setOutdated(true);
     return true;
 }
 

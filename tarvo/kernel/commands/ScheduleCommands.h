@@ -35,6 +35,7 @@ private:
     Project *m_project;
     ScheduleManager *m_parent = nullptr;
     int m_index = -1;
+    MainSchedule *m_outdated = nullptr; ///< By this.
 };
 
 class MONDRELKERNEL_EXPORT MoveScheduleManagerCmd : public NamedCommand

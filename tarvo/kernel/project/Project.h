@@ -155,6 +155,7 @@ public:
     void addSchedule(Schedule *schedule) override;
     Schedule *takeSchedule(Schedule *schedule) override; ///< It still belongs to its manager.
     MainSchedule *currentSchedule() const override;
+    MainSchedule *newestSchedule() const; ///< Of those with a result.
     long currentScheduleId() const { return m_currentScheduleId; }
     void setCurrentSchedule(long id);
     void expectedChanged(MainSchedule *former, MainSchedule *schedule); ///< One went out of use, one came; either may be null.

@@ -20,6 +20,10 @@ public:
     /// Passes the flag on to all schedules of this id.
     void setDeleted(bool deleted) override;
 
+    /// A newer one was deleted: nobody knows by which people work now.
+    bool isOutdated() const { return m_isOutdated; }
+    void setOutdated(bool outdated) { m_isOutdated = outdated; }
+
     void setPhaseName(int phase, const QString &name) { m_phaseNames[phase] = name; }
     QString phaseName(int phase) const { return m_phaseNames.value(phase); }
     QMap<int, QString> phaseNames() const { return m_phaseNames; }
@@ -30,6 +34,7 @@ public:
 
 private:
     ScheduleManager *m_manager;
+    bool m_isOutdated = false;
     QMap<int, QString> m_phaseNames;
     QList<Node *> m_summaryTasks;
 };

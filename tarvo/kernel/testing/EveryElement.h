@@ -49,7 +49,7 @@ constexpr char everything[] = R"(<project id="plan" name="Bridge &amp; road" lea
  <workpackage transmission-status="0"><completion started="0" finished="0" start-told="1" entry-mode="0"/></workpackage><schedules/></task>
 <relation from="phase" to="open" type="FinishFinish" lag="-3600000"/>
 <schedules><tarvo id="m1" name="Plan" scheduler="Built-in" granularity="2" backward="1" pert="1" overbooking="1" recalculate="0" recalculate-from="2024-03-08T00:00:00Z" baselined="1">
- <schedule id="3" start="2024-03-05T07:00:00Z" end="2024-03-05T09:00:00Z" duration="7200000" free-float="0" positive-float="0" negative-float="0" critical="0" errors="0" scheduled="1" name="Plan" type="0">
+ <schedule id="3" start="2024-03-05T07:00:00Z" end="2024-03-05T09:00:00Z" duration="7200000" free-float="0" positive-float="0" negative-float="0" critical="0" errors="0" scheduled="1" name="Plan" type="0" outdated="1">
   <phase number="0" name="Init"/></schedule>
  <log severity="2" phase="1" node="dig" resource="ann" time="2024-03-04T07:00:00Z" text="Late"/>
  <tarvo id="m2" name="Below" scheduler="Built-in" granularity="0" backward="0" pert="0" overbooking="0" recalculate="1" baselined="0"/></tarvo></schedules>

@@ -403,6 +403,7 @@ bool ProjectReader::readManager(const VyXmlElement &element, ScheduleManager &ma
     if (!expected.isNull()) {
         auto *schedule = new MainSchedule(&manager, &m_project, 0);
         readSchedule(expected, *schedule);
+        schedule->setOutdated(expected.attribute("outdated") == QLatin1String("1"));
         for (const VyXmlElement &phase : Children(expected, "phase"))
             schedule->setPhaseName(phase.attribute("number").toInt(), phase.attribute("name"));
         manager.setExpected(schedule);

@@ -400,6 +400,8 @@ void ProjectWriter::writeManager(const ScheduleManager &manager)
         writeFields(m_writer, ProjectFields::schedule(), static_cast<const NodeSchedule &>(*schedule));
         writeXml(m_writer, "name", schedule->name());
         writeXml(m_writer, "type", schedule->type());
+        if (schedule->isOutdated())
+            writeXml(m_writer, "outdated", true);
         const auto phases = schedule->phaseNames();
         for (auto phase = phases.cbegin(); phase != phases.cend(); ++phase) {
             const Element named(m_writer, "phase");
