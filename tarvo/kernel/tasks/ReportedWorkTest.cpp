@@ -244,8 +244,15 @@ private Q_SLOTS:
     }
 
     /// A plan says what a percentage was before it was rounded, but knows no better how much that is.
-    void aShareTakesWhatItSays()
+    void percentagesAreRounded()
     {
+        for (int percent : {12, 13}) {
+            House other;
+            other.hang->estimate()->setExpectedEstimate(64);
+            other.calculate(0);
+            other.report().setPercent(day(0), percent);
+            QCOMPARE(other.hang->completion().actualEffort().toDouble(), 8.0);
+        }
         House house;
         house.report().setUsed(day(0), hours(4));
         house.report().setPercent(day(1), 45); // 18 hours, though only 12 of these 16 fit in two days
