@@ -61,6 +61,7 @@ private:
     QString formatted(const Value &value) const;
 
     const QPointer<Selection> m_selection;
+    QMetaObject::Connection m_inputEnds;
     std::optional<Former> m_former;
     std::optional<Value> m_solution;
     RegionSelector *m_target;

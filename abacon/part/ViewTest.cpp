@@ -110,6 +110,7 @@ private Q_SLOTS:
     void allWindowsKnowOfProtection();
     void pageBordersAreOneStep();
     void changingWindowsChangesNothing();
+    void dialogOutlivesItsSheet();
     void secondWindowOutlivesTheFirst();
     void sceneShowsAWorkbook();
 
@@ -674,6 +675,20 @@ void ViewTest::changingWindowsChangesNothing()
     QCOMPARE(first->selection()->marker(), QPoint(3, 200));
     QCOMPARE(first->vertScrollBar()->value(), scrolled);
     QCOMPARE(second->selection()->marker(), QPoint(1, 1));
+}
+
+void ViewTest::dialogOutlivesItsSheet()
+{
+    View *const view = showWindow();
+    view->actionCollection()->action("goalSeek")->trigger();
+    auto *const dialog = view->findChild<QDialog *>("GoalSeekDialog");
+    QVERIFY(dialog);
+    QTRY_VERIFY(view->selection()->referenceSelection()); // for its first field
+    view->hideSheet();
+    dialog->reject();
+    QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+    QVERIFY(sheet(0)->isHidden());
+    QCOMPARE(view->activeSheet(), sheet(1));
 }
 
 void ViewTest::secondWindowOutlivesTheFirst()

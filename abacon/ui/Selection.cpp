@@ -604,7 +604,7 @@ void Selection::endReferenceSelection(bool restore)
 {
     if (!referenceSelection())
         return;
-    if (d->originSheet != d->activeSheet)
+    if (d->originSheet != d->activeSheet && d->originSheet && !d->originSheet->isHidden())
         emit visibleSheetRequested(d->originSheet);
     restore = restore && d->originSheet == d->activeSheet; // or somebody has removed it
     setReferenceSelectionMode(false);
