@@ -20,22 +20,22 @@ Project *copyForModule(const Project &project, const Node &task)
     VyXmlDocument text;
     text.setContent(VyXml::toXml(root.firstChildElement()), false);
 
-    auto *copy = new Project;
+    auto *module = new Project;
     XMLLoaderObject context;
-    copy->load(text.documentElement(), context);
-    copy->forgetProgress();
-    copy->setName(task.name());
-    copy->setLeader(task.leader());
-    copy->setDescription(task.description());
+    module->load(text.documentElement(), context);
+    module->forgetProgress();
+    module->setName(task.name());
+    module->setLeader(task.leader());
+    module->setDescription(task.description());
 
-    Node *const kept = copy->findNode(task.id());
-    if (kept && kept->parentNode() != copy)
-        NodeMoveCmd(kept, copy, 0).redo();
-    const auto tasks = copy->childNodes();
+    Node *const kept = module->findNode(task.id());
+    if (kept && kept->parentNode() != module)
+        NodeMoveCmd(kept, module, 0).redo();
+    const auto tasks = module->childNodes();
     for (Node *other : tasks) {
         if (other != kept)
             NodeDeleteCmd(other).redo();
     }
-    return copy;
+    return module;
 }
 }
