@@ -20,7 +20,10 @@
 #include <ValueParser.h>
 #include <VyAhead.h>
 
+#include <QMutex>
+
 #include <algorithm>
+#include <memory>
 
 using namespace Orvanta::Abacon;
 
@@ -54,6 +57,54 @@ private:
     const Separators m_former;
 };
 }
+
+/// Long lists say the same again and again: equal texts are kept once, from the second one on.
+class CSVDataCommand::KnownTexts
+{
+public:
+    Value shared(const Value &text)
+    {
+        const uint hash = qHash(text.asString());
+        Text &place = m_texts[hash % m_texts.size()];
+        if (place.hash == hash && place.value == text)
+            return place.value;
+        if (std::exchange(place.lastHash, hash) == hash)
+            place = {hash, hash, text};
+        return text;
+    }
+
+    /// As many as threads need at a time.
+    class Lists
+    {
+    public:
+        std::unique_ptr<KnownTexts> take()
+        {
+            const QMutexLocker locker(&m_mutex);
+            if (m_free.empty())
+                return std::make_unique<KnownTexts>();
+            std::unique_ptr<KnownTexts> texts = std::move(m_free.back());
+            m_free.pop_back();
+            return texts;
+        }
+        void giveBack(std::unique_ptr<KnownTexts> texts)
+        {
+            const QMutexLocker locker(&m_mutex);
+            m_free.push_back(std::move(texts));
+        }
+
+    private:
+        QMutex m_mutex;
+        std::vector<std::unique_ptr<KnownTexts>> m_free;
+    };
+
+private:
+    struct Text {
+        uint hash;
+        uint lastHash; ///< of the last other one that belongs to this place
+        Value value;
+    };
+    std::vector<Text> m_texts = std::vector<Text>(1 << 15);
+};
 
 bool CSVDataCommand::mainProcessing()
 {
@@ -133,10 +184,17 @@ bool CSVDataCommand::writeAtOnce(Element *element)
     // Reading takes most of the time, so all cores do it.
     for (const char *text : {"word", "1 May 2024"})
         sheet()->map()->parser()->parse(text); // what the parser needs once, it has from now on
-    const int each = std::max(5000, cells.height() / 32); // the larger, the more texts are kept once
+    constexpr int each = 5000;
+    KnownTexts::Lists texts;
     std::vector<VyAhead<Part>> parts;
-    for (int row = cells.top(); row <= cells.bottom(); row += each)
-        parts.emplace_back([=] { return read(element, row, std::min(row + each - 1, cells.bottom())); });
+    for (int row = cells.top(); row <= cells.bottom(); row += each) {
+        parts.emplace_back([=, &texts] {
+            std::unique_ptr<KnownTexts> known = texts.take();
+            Part part = read(element, row, std::min(row + each - 1, cells.bottom()), *known);
+            texts.giveBack(std::move(known));
+            return part;
+        });
+    }
     ValueStorage values;
     UserInputStorage inputs;
     QVector<QPair<Cell, QString>> formulas;
@@ -162,25 +220,9 @@ bool CSVDataCommand::writeAtOnce(Element *element)
     return true;
 }
 
-CSVDataCommand::Part CSVDataCommand::read(Element *element, int firstRow, int lastRow)
+CSVDataCommand::Part CSVDataCommand::read(Element *element, int firstRow, int lastRow, KnownTexts &known)
 {
     const Map *const map = sheet()->map();
-    // Long lists say the same again and again: equal texts are kept once, from the second one on.
-    struct Text {
-        uint hash;
-        uint lastHash; ///< of the last other one that belongs to this place
-        Value value;
-    };
-    std::vector<Text> known(1 << 15);
-    const auto shared = [&known](const Value &text) {
-        const uint hash = qHash(text.asString());
-        Text &place = known[hash % known.size()];
-        if (place.hash == hash && place.value == text)
-            return place.value;
-        if (std::exchange(place.lastHash, hash) == hash)
-            place = {hash, hash, text};
-        return text;
-    };
     Part part;
     for (int row = firstRow; row <= lastRow; ++row) {
         const QVector<QString> fields = m_fields(fieldOf(element->rect().left(), row).y());
@@ -199,12 +241,12 @@ CSVDataCommand::Part CSVDataCommand::read(Element *element, int firstRow, int la
             }
             const Value parsed = parse ? map->parser()->parse(text) : value;
             const bool isText = parsed.isComplex() || (parsed.isString() && parsed.asString() == text);
-            value = isText ? shared(value) : parsed;
+            value = isText ? known.shared(value) : parsed;
             const QString input = !parse ? inputFor(value, map) : (isText ? value.asString() : text);
             const bool isNumber = (value.isInteger() || value.isFloat()) && value.format() == Value::Format::None;
             const bool isSame = isNumber && QString(OdfValue::numberText(value)).replace('.', m_decimalSymbol) == input;
             part.values.insert(column, row, value);
-            part.inputs.insert(column, row, isSame ? UserInputStorage::sameAsValue() : (isText ? input : shared(Value(input)).asString()));
+            part.inputs.insert(column, row, isSame ? UserInputStorage::sameAsValue() : (isText ? input : known.shared(Value(input)).asString()));
         }
     }
     return part;

@@ -47,7 +47,8 @@ private:
         QVector<QPair<Cell, QString>> formulas;
     };
     void findDateOrders();
-    Part read(Element *element, int firstRow, int lastRow);
+    class KnownTexts;
+    Part read(Element *element, int firstRow, int lastRow, KnownTexts &known);
     Region cellsOfSeveralLines() const;
     bool writeAtOnce(Element *element);
     Region columns(const QRect &cells, bool ofTexts) const;
