@@ -66,19 +66,19 @@ QVector<int> DependencyGraph::pointsOf(const Node *node) const
 
 bool DependencyGraph::leadsTo(const Node *from, const Node *to) const
 {
-    QVector<bool> wanted(m_next.count());
+    m_seen.resize(m_next.count());
+    const int seen = ++m_search, wanted = -seen;
     const auto goals = pointsOf(to);
     for (int point : goals)
-        wanted[point] = true;
-    QVector<bool> seen(m_next.count());
+        m_seen[point] = wanted;
     QVector<int> waiting = pointsOf(from);
     while (!waiting.isEmpty()) {
         const int point = waiting.takeLast();
-        if (wanted.at(point))
+        if (m_seen.at(point) == wanted)
             return true;
-        if (seen.at(point))
+        if (m_seen.at(point) == seen)
             continue;
-        seen[point] = true;
+        m_seen[point] = seen;
         waiting += m_next.at(point);
     }
     return false;

@@ -39,5 +39,8 @@ private:
     /// Whether something waits for the first start in a summary task, or only its last finish waits: which tasks that means,
     /// relations between them decide.
     bool m_dependsOnOrder = false;
+    // By point, the search that last met it: most searches are short, and needn't clear a list as long as the project.
+    mutable QVector<int> m_seen;
+    mutable int m_search = 0;
 };
 }
