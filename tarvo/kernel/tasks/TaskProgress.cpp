@@ -50,7 +50,7 @@ int Task::ownState(long id) const
 
     if (done.finished())
         return state | State_Started | State_Finished;
-    const qint64 today = QDate::currentDate().startOfDay().toSecsSinceEpoch();
+    const qint64 today = startOfLocalDay(QDate::currentDate());
     if (done.started()) {
         state |= State_Started;
         if (plan && (plan->times().end < QDateTime::currentSecsSinceEpoch() || done.percentFinished() < int(100 * PlannedWork(*this, id).shareBefore(today))))
