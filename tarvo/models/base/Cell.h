@@ -51,7 +51,7 @@ struct ColumnOf {
     KLocalizedString header;
     CellKind kind;
     QVariant (*value)(const T &object, long schedule);
-    /// Null for read-only columns.
+    /// Null for read-only columns. It gets only values that differ; one with limits looks again whether its own does.
     VyUndoCommand *(*edit)(T &object, const QVariant &value, const QString &undoText, long schedule) = nullptr;
     QStringList (*choices)(const T &object) = nullptr;
 
