@@ -143,7 +143,7 @@ void TabBar::setTabs(const QStringList &tabs)
     const QString active = activeTab();
     m_tabs = tabs;
     m_active = active.isEmpty() ? -1 : m_tabs.indexOf(active);
-    scrollTo(m_tabs.indexOf(first));
+    scrollTo(m_first ? m_tabs.indexOf(first) : 0); // at its beginning the bar also shows what comes before
 }
 
 void TabBar::setReadOnly(bool readOnly)
@@ -266,8 +266,10 @@ void TabBar::mouseReleaseEvent(QMouseEvent *event)
     m_autoScrollStep = 0;
     const int target = std::exchange(m_target, -1);
     update();
-    if (!m_readOnly && event->button() == Qt::LeftButton && target >= 0 && m_active >= 0)
-        emit tabMoved(unsigned(m_active), unsigned(target));
+    if (m_readOnly || event->button() != Qt::LeftButton || target < 0 || m_active < 0)
+        return;
+    emit tabMoved(unsigned(m_active), unsigned(target));
+    ensureVisible(activeTab());
 }
 
 void TabBar::mouseDoubleClickEvent(QMouseEvent *event)

@@ -17,6 +17,8 @@ private Q_SLOTS:
     void activeTabStaysOnItsName();
     void wheelCollectsSmallTurns();
     void draggedBehindTheLast();
+    void draggedToTheFrontStaysInSight_data();
+    void draggedToTheFrontStaysInSight();
     void pressBesideTabsMovesNothing();
     void farTabsAreReached();
 
@@ -92,6 +94,36 @@ void TabBarTest::draggedBehindTheLast()
     QTest::mouseRelease(&m_bar, Qt::LeftButton, Qt::NoModifier, QPoint(700, 5));
     QCOMPARE(moved.count(), 1);
     QCOMPARE(moved.first(), (QVariantList{0u, 4u}));
+}
+
+void TabBarTest::draggedToTheFrontStaysInSight_data()
+{
+    QTest::addColumn<QString>("active");
+    QTest::newRow("of all sheets") << "Sheet1";
+    QTest::newRow("of those in sight") << "Sheet60";
+}
+
+void TabBarTest::draggedToTheFrontStaysInSight()
+{
+    QFETCH(QString, active);
+    QStringList many;
+    for (int i = 1; i <= 60; ++i)
+        many << QString("Sheet%1").arg(i);
+    m_bar.setTabs(many);
+    m_bar.setActiveTab(active);
+    connect(&m_bar, &TabBar::tabMoved, this, [&](unsigned tab, unsigned target) {
+        many.move(int(tab), int(target));
+        m_bar.setTabs(many);
+    });
+    const QPoint front(24 * 4 + 5, 5);
+    QTest::mousePress(&m_bar, Qt::LeftButton, Qt::NoModifier, QPoint(400, 5));
+    const QString dragged = m_bar.activeTab();
+    QMouseEvent move(QEvent::MouseMove, front, Qt::NoButton, Qt::LeftButton, Qt::NoModifier);
+    QApplication::sendEvent(&m_bar, &move);
+    QTest::mouseRelease(&m_bar, Qt::LeftButton, Qt::NoModifier, front);
+    m_bar.disconnect(this);
+    QTest::mousePress(&m_bar, Qt::LeftButton, Qt::NoModifier, front);
+    QCOMPARE(m_bar.activeTab(), dragged);
 }
 
 void TabBarTest::pressBesideTabsMovesNothing()
