@@ -180,7 +180,8 @@ public:
             current.text.resize(size);
             // The parser begins a tag again that did not end. The longer it is, the more has to come at once.
             const qint64 wanted = std::clamp(unfinished(), m_parts.empty() ? usualSize : partSize, largestSize);
-            next.text.reserve(next.text.size() + std::size_t(wanted)); // by the thread that uses the memory again
+            if (current.isFull())
+                next.text.reserve(next.text.size() + std::size_t(wanted)); // by the thread that uses the memory again
             // A large file is unpacked beside the parsing.
             VyAhead<void> reading([&] { next.read(device, wanted); }, current.isFull());
             if (rows > 0 && m_mayHandOut && m_partsToFail > 0 && isBetweenElements()) {
@@ -209,12 +210,13 @@ private:
         std::string text;
         qint64 wanted = 0, count = 0; // of what was read last
 
+        /// Short texts come by the hundred: they get no more memory than they need, and room for one byte more to show their end.
         void read(QIODevice &device, qint64 size)
         {
             const std::size_t known = text.size();
-            text.resize(known + std::size_t(size));
-            wanted = size;
-            count = device.read(text.data() + known, size);
+            wanted = device.isSequential() ? size : std::clamp<qint64>(device.bytesAvailable() + 1, 4096, size);
+            text.resize(known + std::size_t(wanted));
+            count = device.read(text.data() + known, wanted);
             text.resize(known + std::size_t(std::max<qint64>(count, 0)));
         }
         bool isFull() const { return count == wanted; }
