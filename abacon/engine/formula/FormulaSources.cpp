@@ -120,7 +120,7 @@ void FormulaEvaluator::addRange(const Opcode &code, FormulaSources &sources)
         sources.readsUnnamedCells |= more.readsUnnamedCells;
         sources.changesByItself |= more.changesByItself;
     }
-    sources.dependsOnSheets |= text.contains('!') && !region.isContiguous();
+    sources.dependsOnSheets |= !region.isContiguous() && (text.contains('!') || region.isValid()); // a name may stand for several sheets
     if (!region.isValid() || !region.firstSheet())
         return;
     if (!calculatesArrays(code) && !(takesWhole(code.argument) && isArgument(code))) {

@@ -457,11 +457,14 @@ void RecalcManagerTest::sheetsInAnotherOrder()
 {
     for (const char *name : {"Jan", "Feb", "Mar"})
         m_map->addNewSheet(name);
-    enter("Jan!A1=1 Feb!A1=2 Mar!A1=4 A1==TESTTOTAL(Jan!A1:Mar!A1)");
+    m_map->namedAreaManager()->expressions().insert("Quarter", "Jan!$A$1:Mar!$A$1");
+    enter("Jan!A1=1 Feb!A1=2 Mar!A1=4 A1==TESTTOTAL(Jan!A1:Mar!A1) A2==TESTTOTAL(Quarter)");
     QCOMPARE(value("A1"), QString("7"));
+    QCOMPARE(value("A2"), QString("7"));
     m_map->moveSheet("Feb", "Mar", false);
     m_map->flushDamages();
     QCOMPARE(value("A1"), QString("5"));
+    QCOMPARE(value("A2"), QString("5"));
     m_map->moveSheet("Feb", "Mar");
     enter("Feb!A1=3");
     QCOMPARE(value("A1"), QString("8"));
