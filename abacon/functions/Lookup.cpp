@@ -177,7 +177,7 @@ static Value lookUp(const Call &call, Value wanted, Range table, int index, std:
     const Line keys(table.value, isHorizontal);
     const bool looksAtAll = isSorted.value_or(true);
     const int position = looksAtAll ? keys.findSorted(searched(call, wanted)) : keys.find(call, searched(call, wanted));
-    if (call.extra && call.extra->read) {
+    if (call.extra && call.extra->read && call.region(1).isContiguous()) { // else it reads all
         const int length = int(isHorizontal ? table.value.columns() : table.value.rows());
         const int count = looksAtAll || position < 0 ? length : position + 1;
         Sheet *const sheet = call.region(1).firstSheet();
