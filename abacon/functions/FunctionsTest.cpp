@@ -732,6 +732,10 @@ void FunctionsTest::foundCircles_data()
     QTest::newRow("only named: until it is chosen") << "A1=1 A2==INDEX(A1:A2;A1;1) A1=2" << "A2=#CIRCLE!";
     QTest::newRow("only named: beside what is found") << "A1=1 B1==OFFSET(A1;0;0) A2=6 C1==INDEX(A1:C2;B1+1;1)" << "C1=6";
     QTest::newRow("in one of several tables") << "D1==SUMPRODUCT(VLOOKUP(1;OFFSET(C1:D2;{0;1};0);2;0))" << "D1=#CIRCLE!";
+    QString pointers = "A1=1";
+    for (int row = 2; row <= 30; ++row)
+        pointers += QString(" A%1==INDEX(A$1:A$30;A%2)+1").arg(row).arg(row - 1);
+    QTest::newRow("only named: each finds the next") << pointers + " A1=1" << "A2=2 A30=30";
     QTest::newRow("what counts errors reads them") << "A1==IFERROR(A1+1;7) B1==COUNT(A1:B2)" << "A1=#CIRCLE! B1=#CIRCLE!";
 }
 

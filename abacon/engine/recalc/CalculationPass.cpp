@@ -218,8 +218,10 @@ bool CalculationPass::calculate(Steps::const_iterator first, Steps::const_iterat
         return hasChanged;
     ColumnRuns formulas;
     std::for_each(first, end, [&](const Step &step) { formulas.insert(step.formulas); });
+    const size_t count = size_t(formulas.count());
+    const size_t mostRounds = std::max(fewestRounds, std::min(count, mostSteps / count)); // each may free only one more of them
     bool isSettled = false;
-    for (size_t round = 0; !isSettled && round < fewestRounds && mayGoOn(); ++round) { // what they read may depend on what others have found
+    for (size_t round = 0; !isSettled && round < mostRounds && mayGoOn(); ++round) { // what they read may depend on what others have found
         isSettled = true;
         CalculationOrder::FoundSources read;
         formulas.forEachCell([&](const Cell &cell) { read.insert(cell, withArrayFormulas(FormulaEvaluator(cell.formula()).readSources())); });
