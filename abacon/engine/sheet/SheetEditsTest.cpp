@@ -637,6 +637,8 @@ void SheetEditsTest::shapesStayOnTheirCells()
     QCOMPARE(place(), QPointF(3, 2));
     QCOMPARE(sheet->rowFormats()->rowHeight(10), map.defaultRowFormat()->height());
     QVERIFY(sheet->rowFormats()->hasOptimalHeight(9) && !sheet->rowFormats()->hasOptimalHeight(10));
+    sheet->removeRows(10, 3); // its own among them
+    QCOMPARE(shape->position().y(), sheet->rowPosition(10));
 }
 
 void SheetEditsTest::removedShapesComeBackToTheirPlace()

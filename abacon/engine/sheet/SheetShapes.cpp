@@ -140,7 +140,7 @@ static void moveAnchoredShapes(const QList<VyShape *> &shapes, Move move)
 
 static double moved(double position, double min, double max, double delta)
 {
-    return position >= min && position < max && position + delta >= min ? position + delta : position;
+    return position >= min && position < max ? std::max(position + delta, min) : position;
 }
 
 void Sheet::adjustCellAnchoredShapesX(double minX, double maxX, double delta)
