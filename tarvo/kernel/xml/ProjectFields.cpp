@@ -167,7 +167,7 @@ const std::vector<XmlField<Task>> &ProjectFields::task()
     return fields;
 }
 
-const std::vector<XmlField<Task>> &ProjectFields::taskCosts()
+const std::vector<XmlField<Task>> &ProjectFields::taskInPlans()
 {
     static const std::vector<XmlField<Task>> fields = {
         {"start-cost", &Task::startCost, &Task::setStartCost},

@@ -34,7 +34,7 @@ const std::vector<XmlField<Resource>> &resource();
 const std::vector<XmlField<Resource>> &resourceRates();
 const std::vector<XmlField<Document>> &document();
 MONDRELKERNEL_EXPORT const std::vector<XmlField<Task>> &task();
-MONDRELKERNEL_EXPORT const std::vector<XmlField<Task>> &taskCosts();
+MONDRELKERNEL_EXPORT const std::vector<XmlField<Task>> &taskInPlans(); ///< Not in work packages.
 const std::vector<XmlField<Estimate>> &estimate();
 const std::vector<XmlField<WorkPackage>> &workPackage();
 const std::vector<XmlField<Completion>> &completion();

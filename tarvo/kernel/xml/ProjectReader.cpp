@@ -253,7 +253,7 @@ bool ProjectReader::readTask(const VyXmlElement &element, Node &parent, int leve
         m_context.addMsg(XMLLoaderObject::Errors, i18n("Two tasks have the same identity: %1", id));
         return false;
     }
-    readFields(element, ProjectFields::taskCosts(), *task);
+    readFields(element, ProjectFields::taskInPlans(), *task);
     task->setCostAccount(account(element, "cost-account"));
     task->setStartCostAccount(account(element, "start-cost-account"));
     task->setEndCostAccount(account(element, "end-cost-account"));

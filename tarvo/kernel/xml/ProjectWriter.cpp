@@ -251,7 +251,7 @@ void ProjectWriter::writeTask(const Task &task)
     const Element element(m_writer, "task");
     writeFields(m_writer, ProjectFields::task(), task);
     if (!m_isPackage) {
-        writeFields(m_writer, ProjectFields::taskCosts(), task);
+        writeFields(m_writer, ProjectFields::taskInPlans(), task);
         writeName(m_writer, "cost-account", task.costAccount());
         writeName(m_writer, "start-cost-account", task.startCostAccount());
         writeName(m_writer, "end-cost-account", task.endCostAccount());

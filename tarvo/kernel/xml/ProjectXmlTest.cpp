@@ -80,7 +80,7 @@ private Q_SLOTS:
         const QDomNodeList elements = document.elementsByTagName(QStringLiteral("task"));
         for (int i = 0; i < elements.count(); ++i)
             tasks.insert(elements.at(i).toElement().attribute(QStringLiteral("id")), elements.at(i).toElement());
-        for (const auto *fields : {&ProjectFields::task(), &ProjectFields::taskCosts()}) {
+        for (const auto *fields : {&ProjectFields::task(), &ProjectFields::taskInPlans()}) {
             for (const XmlField<Task> &field : *fields)
                 QVERIFY2(tasks["dig"].attribute(field.name) != tasks["plain"].attribute(field.name), field.name);
         }
