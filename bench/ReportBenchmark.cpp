@@ -3,7 +3,7 @@
 #include <ORODocument.h>
 #include <QDomDocument>
 #include <QTemporaryDir>
-#include <RecordList.h>
+#include <TestRecords.h>
 #include <VyReportPreRenderer.h>
 #include <VyReportRendererFactory.h>
 
@@ -27,7 +27,7 @@ static std::unique_ptr<ORODocument> layOut(int recordCount)
     for (int i = 0; i < recordCount; ++i)
         records << QStringList{QString::number(i / 7), "Task", QString::number(i), "true", QString("some words ").repeated(1 + i % 8)};
     VyReportPreRenderer renderer(definition.documentElement());
-    renderer.setSourceData(new RecordList({"parent", "name", "number", "done", "note"}, records));
+    renderer.setSourceData(new TestRecords({"parent", "name", "number", "done", "note"}, records));
     return std::unique_ptr<ORODocument>(renderer.generate());
 }
 

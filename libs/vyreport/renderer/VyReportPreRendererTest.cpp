@@ -3,7 +3,7 @@
 #include "OROPage.h"
 #include "OROPrimitives.h"
 #include "OROSection.h"
-#include "RecordList.h"
+#include "TestRecords.h"
 #include "VyAsk.h"
 #include "VyDpi.h"
 #include "VyPluginLoader.h"
@@ -73,7 +73,7 @@ std::unique_ptr<ORODocument> VyReportPreRendererTest::render(const QDomElement &
     VyReportPreRenderer renderer(definition);
     renderer.setName("report");
     renderer.allowScripts();
-    renderer.setSourceData(new RecordList(fields, records));
+    renderer.setSourceData(new TestRecords(fields, records));
     return std::unique_ptr<ORODocument>(renderer.generate());
 }
 
@@ -153,7 +153,7 @@ void VyReportPreRendererTest::showsRecordsInGroups()
     for (const QString &record : records)
         table << QStringList{record.mid(0, 1), record.mid(1, 1), record.mid(2)};
 
-    const auto data = new RecordList({"a", "b", "n"}, table);
+    const auto data = new TestRecords({"a", "b", "n"}, table);
     Record record(*data);
     VyReportPreRenderer renderer(parse(section("header-report", "$head") + "<report:detail>" + groups + section("detail", "n")
                                        + "</report:detail>" + section("footer-report", "$end")));
@@ -208,7 +208,7 @@ void VyReportPreRendererTest::pagesNameTheirRecords()
     script.appendChild(definition.ownerDocument().createTextNode(code));
     QDomElement(definition).appendChild(script);
 
-    const auto data = new RecordList({"a", "n"}, {{"x", "1"}, {"y", "2"}, {"y", "3"}});
+    const auto data = new TestRecords({"a", "n"}, {{"x", "1"}, {"y", "2"}, {"y", "3"}});
     Record record(*data);
     VyReportPreRenderer renderer(definition);
     renderer.setName("report");
@@ -258,7 +258,7 @@ void VyReportPreRendererTest::slowItemsComeLater()
         parse("<report:detail><report:section report:section-type='detail' svg:height='10pt'><report:slow/></report:section></report:detail>");
     // clang-format on
     VyReportPreRenderer renderer(definition);
-    renderer.setSourceData(new RecordList({"n"}, {{"1"}, {"2"}}));
+    renderer.setSourceData(new TestRecords({"n"}, {{"1"}, {"2"}}));
     const std::unique_ptr<ORODocument> document(renderer.generate());
     QCOMPARE(pages(*document), "");
     QTRY_COMPARE(pages(*document), "slow 1 slow 2");

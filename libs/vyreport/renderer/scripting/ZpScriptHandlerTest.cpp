@@ -1,7 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "OROPage.h"
 #include "OROPrimitives.h"
-#include "RecordList.h"
+#include "TestRecords.h"
 #include "VyReportItemBase.h"
 #include "VyReportReportData.h"
 #include "ZpScriptHandler.h"
@@ -26,7 +26,7 @@ private Q_SLOTS:
 
 private:
     static std::unique_ptr<VyReportReportData> report(const QString &script, const QString &language = {});
-    RecordList m_fields{{"name", "parent"}, {}};
+    TestRecords m_fields{{"name", "parent"}, {}};
 };
 
 std::unique_ptr<VyReportReportData> ZpScriptHandlerTest::report(const QString &script, const QString &language)

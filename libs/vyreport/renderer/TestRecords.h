@@ -6,10 +6,10 @@
 #include <QVector>
 
 /// Records in memory, for tests. Takes the name of a script for its code.
-class RecordList : public VyReportData
+class TestRecords : public VyReportData
 {
 public:
-    RecordList(const QStringList &fields, const QVector<QStringList> &records)
+    TestRecords(const QStringList &fields, const QVector<QStringList> &records)
         : m_fields(fields)
         , m_records(records)
     {
