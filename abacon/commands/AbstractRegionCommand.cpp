@@ -60,17 +60,21 @@ bool AbstractRegionCommand::isApproved() const
     const bool isThere = m_sheet && m_sheet->map()->indexOf(m_sheet) >= 0; // and not removed
     if (!isThere || isEmpty() || !m_sheet->map()->isReadWrite())
         return false;
-    const CellStorage *const cells = m_sheet->cellStorage();
-    if (m_checkLock && cells->hasLockedCells(*this, takesWholeResults()))
+    if (m_checkLock && tearsArrays())
         return refuse(i18n("Processing is not possible, because some cells are locked as elements of a matrix."));
     if (!m_sheet->isProtected())
         return true;
     for (const QRect &rect : rects()) {
         // What not all of its cells say is not in the common style.
-        if (!cells->style(rect).notProtected())
+        if (!m_sheet->cellStorage()->style(rect).notProtected())
             return refuse(i18n("Processing is not possible, because some cells are protected."));
     }
     return true;
+}
+
+bool AbstractRegionCommand::tearsArrays() const
+{
+    return m_sheet->cellStorage()->hasLockedCells(*this, takesWholeResults());
 }
 
 bool AbstractRegionCommand::isApproved(const VyUndoCommand &group)

@@ -58,6 +58,8 @@ protected:
     static bool refuse(const QString &reason);
     /// Refuses commands over cells that are part of an array formula's result; see takesWholeResults().
     void setCheckLock(bool on) { m_checkLock = on; }
+    /// Whether such a part would get other contents; for commands that change other cells than their own.
+    virtual bool tearsArrays() const;
 
     /// Before anything has changed. False: the command does nothing, now or later.
     virtual bool preProcessing() { return true; }

@@ -99,6 +99,7 @@ private Q_SLOTS:
     void pasteOfArrayFormulas();
     void arrayFormulasStayAlone();
     void inputOverArrayFormulas();
+    void firstResultsAreParts();
     void arrayFormulaOverHiddenRecords();
     void pasteKeepsLinksAndKinds();
     void pasteWithoutBorders();
@@ -749,6 +750,43 @@ void CellCommandsTest::inputOverArrayFormulas()
     QCOMPARE(shown("B1:C2"), QString("6 6\n6 6"));
     canvas->stack.undo();
     QCOMPARE(shown("B1:C2"), QString("2 -\n4 -"));
+}
+
+/// The cell that holds an array formula is no more its own than those that show the other results.
+void CellCommandsTest::firstResultsAreParts()
+{
+    fill("A1", "1\n2\n3");
+    sheet->cellStorage()->lockCells(QRect(2, 1, 1, 2));
+    fill("B1", "=A1:A2*2");
+    const auto input = [](const QString &text, bool isArray) {
+        auto *const command = new DataManipulator;
+        command->setParsing(true);
+        command->setExpandMatrix(isArray);
+        command->setValue(Value(text));
+        return command;
+    };
+    const auto paste = [this](const QString &copied) {
+        const CopiedCellsData data(map.get(), CopiedCells(Region(copied, map.get(), sheet)));
+        auto *const command = new PasteCommand;
+        command->setMimeData(&data);
+        return command;
+    };
+    QVERIFY(!run(input("7", false), "B1"));
+    QVERIFY(!run(input("=A1*7", true), "B1"));
+    QVERIFY(!run(input("=A1*(", true), "B1"));
+    QVERIFY(!run(paste("A1"), "B1"));
+    QVERIFY(!run(new DeleteCommand, "B1"));
+    auto *const filling = new FillManipulator;
+    filling->setDirection(FillManipulator::Right);
+    QVERIFY(!run(filling, "A1:B1"));
+    QCOMPARE(shown("B1:B3"), QString("2\n4\n-"));
+
+    QVERIFY(run(input("=A1:A2*3", false), "B1")); // a correction
+    QCOMPARE(shown("B1:B3"), QString("3\n6\n-"));
+    QVERIFY(run(input("=A1:A3*4", true), "B1"));
+    QCOMPARE(shown("B1:B3"), QString("4\n8\n12"));
+    QVERIFY(run(paste("A1:A3"), "B1"));
+    QCOMPARE(shown("B1:B3"), QString("1\n2\n3"));
 }
 
 void CellCommandsTest::arrayFormulaOverHiddenRecords()

@@ -10,8 +10,6 @@
 
 #include <KLocalizedString>
 
-#include <algorithm>
-
 using namespace Orvanta::Abacon;
 
 DataManipulator::DataManipulator(VyUndoCommand *parent)
@@ -46,6 +44,22 @@ bool DataManipulator::isShown(const Region &cells) const
     return sheet()->unfiltered(cells) == cells || refuse(i18n("Processing is not possible, because a filter hides some of the cells."));
 }
 
+/// An array formula can be corrected in its first cell.
+bool DataManipulator::tearsArrays() const
+{
+    const QPoint first = firstRange().topLeft();
+    const bool correctsArray = isFormula() && isSingular() && sheet()->cellStorage()->locksCells(first.x(), first.y());
+    return !correctsArray && AbstractDataManipulator::tearsArrays();
+}
+
+QSize DataManipulator::sizeOfResults() const
+{
+    Formula formula(sheet()); // of no cell, or ranges would answer with what stands in its row
+    formula.setExpression(m_value.asString());
+    const Value result = formula.isValid() ? formula.eval() : Value::errorPARSE();
+    return QSize(result.columns(), result.rows());
+}
+
 bool DataManipulator::preProcessing()
 {
     if (!m_parsing || !m_expandMatrix || !isSingular())
@@ -54,14 +68,8 @@ bool DataManipulator::preProcessing()
         m_expandMatrix = m_value.isArray();
         return true;
     }
-    Formula formula(sheet()); // of no cell, or ranges would answer with what stands in its row
-    formula.setExpression(m_value.asString());
-    if (!formula.isValid())
-        return true;
-    const Value result = formula.eval();
-    const QRect range(firstRange().topLeft(), QSize(result.columns(), result.rows()));
-    const QVector<QRect> others = sheet()->cellStorage()->lockedAreas(range);
-    if (std::any_of(others.begin(), others.end(), [&](const QRect &area) { return area.topLeft() != range.topLeft(); }))
+    const QRect range(firstRange().topLeft(), sizeOfResults());
+    if (sheet()->cellStorage()->hasLockedCells(Region(range, sheet()), takesWholeResults()))
         return refuse(i18n("Processing is not possible, because some cells are locked as elements of a matrix."));
     if (!isShown(Region(range, sheet())))
         return false;

@@ -29,6 +29,7 @@ public:
     bool needsRectangles() const override { return entersArray(); }
 
 protected:
+    bool tearsArrays() const override;
     bool preProcessing() override;
     bool process(Element *element) override;
     bool postProcessing() override;
@@ -41,6 +42,7 @@ private:
     bool isClearing() const;
     bool entersArray() const;
     bool isShown(const Region &cells) const;
+    QSize sizeOfResults() const;
     void freeResults(const QRect &range);
     void clearContents(const QRect &range);
     void enterArrayFormula(const QRect &range);

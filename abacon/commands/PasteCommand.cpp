@@ -145,13 +145,16 @@ PasteCommand::Target PasteCommand::targetFor(const Element &element) const
     return target;
 }
 
+bool PasteCommand::tearsArrays() const
+{
+    return std::any_of(begin(), end(), [this](const Element *element) {
+        const QRect area = m_copied ? targetFor(*element).cells : areaOf(shownParts(sheet(), textArea(*element)));
+        return sheet()->cellStorage()->hasLockedCells(sheet()->unfiltered(Region(area, sheet())), takesWholeResults());
+    });
+}
+
 bool PasteCommand::preProcessing()
 {
-    for (const Element *element : *this) {
-        const QRect area = m_copied ? targetFor(*element).cells : areaOf(shownParts(sheet(), textArea(*element)));
-        if (sheet()->cellStorage()->hasLockedCells(sheet()->unfiltered(Region(area, sheet())), takesWholeResults()))
-            return refuse(i18n("Processing is not possible, because some cells are locked as elements of a matrix."));
-    }
     if (m_copied)
         m_references = m_copied->references(sheet()->map());
     return isReadable();

@@ -50,6 +50,7 @@ public:
     bool movesCells() const override { return m_insertionMode != PasteNoShift || isCut(); }
 
 protected:
+    bool tearsArrays() const override;
     bool preProcessing() override;
     bool process(Element *element) override;
     bool postProcessing() override;

@@ -379,8 +379,7 @@ bool CellStorage::hasLockedCells(const Region &region, bool exceptWhole) const
     };
     for (const QRect &rect : rects) {
         for (const QRect &area : lockedAreas(rect)) {
-            const QRect formula(area.topLeft(), QSize(1, 1)); // alone it may get another one
-            if (rect != formula && area != formula && !(exceptWhole && isWhole(area)))
+            if (area.size() != QSize(1, 1) && !(exceptWhole && isWhole(area)))
                 return true;
         }
     }

@@ -361,7 +361,8 @@ void CellStorageTest::arrayResultsAreLocked()
     QVERIFY(storage->locksCells(1, 1));
     QVERIFY(storage->isLocked(3, 1));
     QVERIFY(storage->hasLockedCells(region(3, 1, 1, 1)));
-    QVERIFY(!storage->hasLockedCells(region(1, 1, 1, 1)));
+    QVERIFY(storage->hasLockedCells(region(1, 1, 1, 1), true)); // others depend on it
+    QVERIFY(!storage->hasLockedCells(region(1, 1, 3, 1), true));
 
     storage->setValue(1, 1, Value(9));
     QVERIFY(!storage->isLocked(3, 1));
