@@ -35,10 +35,12 @@ void Desktop::mail(const Mail &mail)
     for (const QString &file : mail.attachments)
         attachments << QUrl::fromLocalFile(file);
     job->setAttachments(attachments);
-    QObject::connect(job, &KJob::result, [files = mail.attachments](const KJob *ended) {
-        if (!ended->error())
-            return;
-        VyAsk::tell(VyAsk::Sorry, i18n("No mail program could be started. These files are ready to be sent:\n%1", files.join(QLatin1Char('\n'))));
+    QObject::connect(job, &KJob::result, [mail](const KJob *ended) {
+        const QString files = mail.attachments.join(QLatin1Char('\n')); // those for several people may be called alike
+        if (ended->error() && mail.recipient.isEmpty())
+            VyAsk::tell(VyAsk::Sorry, i18n("No mail program could be started. These files are ready to be sent:\n%1", files));
+        else if (ended->error())
+            VyAsk::tell(VyAsk::Sorry, i18n("No mail program could be started. These files are ready to be sent to %1:\n%2", mail.recipient, files));
     });
     job->start();
 }
