@@ -266,7 +266,8 @@ void CellOdfReader::readFormula(Content &content, const VyXmlElement &element, c
         return;
     const QString prefix = Odf::takePrefix(formula);
     static const QRegularExpression error("^=#[A-Z0/]+[!?]?$");
-    if (formula.startsWith("=#") && error.match(formula).hasMatch())
+    const bool hasLostItsCells = formula == "=#REF!" && !m_storage->isLocked(cell.column(), cell.row());
+    if (formula.startsWith("=#") && !hasLostItsCells && error.match(formula).hasMatch())
         return; // a constant, which the text tells
     content.formula = Formula(m_sheet, cell);
     if (prefix.isEmpty() || prefix == "of:")
