@@ -104,6 +104,8 @@ public:
     /// The expression with other references: `replacement` is asked for each Cell and Range token, a null text keeps it.
     /// Everything else stays as it was written.
     QString withReferences(const std::function<QString(const Token &)> &replacement) const;
+    /// The same for each name of something, be it only by its form.
+    QString withNames(const std::function<QString(const Token &)> &replacement) const;
     /// As it reads on another sheet: names that belong to this one are called by it, unless `reader` has its own.
     QString withNamesOf(const Sheet *owner, const Sheet *reader = nullptr) const;
 

@@ -859,9 +859,16 @@ void OdfRoundTripTest::headingsInFormulas()
     Sheet *const sheet = doc.map()->sheet(0);
     sheet->insertColumns(1, 1);
     Cell(sheet, 2, 3).parseUserInput("10");
-    for (int i = 0; i < 3; ++i)
-        doc.map()->flushDamages();
-    QCOMPARE(Cell(sheet, 3, 2).displayText(), QString("15"));
+    const auto sum = [&](int column, int row) {
+        for (int i = 0; i < 3; ++i)
+            doc.map()->flushDamages();
+        return Cell(sheet, column, row).displayText();
+    };
+    QCOMPARE(sum(3, 2), QString("15"));
+    sheet->removeRows(1, 1); // only the heading
+    QCOMPARE(sum(3, 1), QString("15"));
+    sheet->removeColumns(2, 1);
+    QCOMPARE(sum(2, 1), Value::errorDEPEND().errorMessage());
 }
 
 /// What others would take for a choice: the edge of a turned text, and the wrapping that line breaks switch on here.

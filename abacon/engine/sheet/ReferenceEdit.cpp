@@ -82,6 +82,7 @@ ReferenceEdit::ReferenceEdit(const Region &moved, const Cell &destination)
 
 void ReferenceEdit::apply(const Map *map) const
 {
+    replaceLostHeadings(map);
     editFormulas(map);
     applyToRules(map);
 }

@@ -84,6 +84,7 @@ private:
         Moving,
     };
     class SheetFormulas;
+    void replaceLostHeadings(const Map *map) const;
     void editFormulas(const Map *map) const;
     void editFormulasThatNameSheet(const Map *map) const;
     static void editConditions(Sheet *sheet, const RuleEdit &edit);

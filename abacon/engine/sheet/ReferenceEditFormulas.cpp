@@ -7,6 +7,7 @@
 #include "DependencyManager.h"
 #include "FormulaStorage.h"
 #include "Global.h"
+#include "KeptElements.h"
 #include "Map.h"
 #include "MovableText.h"
 #include "OdfFormula.h"
@@ -299,6 +300,36 @@ void ReferenceEdit::SheetFormulas::followTexts(const QVector<QRect> &cells)
         above = next->formula;
         return Following{(next++)->formula, Following::OtherValue};
     });
+}
+
+/// Formulas that call cells by a heading name them by their address before it goes.
+void ReferenceEdit::replaceLostHeadings(const Map *map) const
+{
+    if (m_kind != Lines || m_change.count > 0)
+        return;
+    QHash<QString, Region> lost;
+    const auto headings = map->keptElements().headings(map);
+    for (auto heading = headings.cbegin(); heading != headings.cend(); ++heading) {
+        if (apply(heading->cell.cellPosition(), heading->cell.sheet()).isNull())
+            lost.insert(heading.key(), heading->cells);
+    }
+    if (lost.isEmpty())
+        return;
+    const auto address = [&](const Token &token) {
+        const auto cells = lost.constFind(token.text().toLower());
+        const bool isMeant = cells != lost.cend() && token.source().startsWith('\''); // names have no quotes
+        return isMeant ? Region::loadOdf(Odf::convertRefToRange(Region::quotedSheetName(cells->firstSheet()->sheetName()), cells->firstRange())) : QString();
+    };
+    for (Sheet *sheet : map->sheetList()) {
+        sheet->cellStorage()->followLines([&](int column, int row, const Formula &formula) -> std::optional<CellStorage::Following> {
+            const QString expression = formula.withNames(address);
+            if (expression == formula.expression())
+                return std::nullopt;
+            Formula result(sheet, Cell(sheet, column, row));
+            result.setExpression(expression);
+            return CellStorage::Following{result, CellStorage::Following::OtherValue};
+        });
+    }
 }
 
 void ReferenceEdit::editFormulas(const Map *map) const

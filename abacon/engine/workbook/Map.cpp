@@ -248,7 +248,7 @@ Region Map::databaseRange(const QString &name) const
 
 Region Map::labelledCells(const QString &heading) const
 {
-    return d->keptElements.labelledCells(heading, this);
+    return d->keptElements.headings(this).value(heading.toLower()).cells;
 }
 
 RangeCache *Map::rangeCache() const
