@@ -5,15 +5,12 @@
 #include <CellContents.h>
 #include <CellStorage.h>
 #include <Formula.h>
-#include <FormulaStorage.h>
 #include <Map.h>
 #include <OdfValue.h>
 #include <Sheet.h>
 #include <Style.h>
-#include <UserInputStorage.h>
 #include <Value.h>
 #include <ValueConverter.h>
-#include <ValueStorage.h>
 
 #include <QTextDocument>
 
@@ -122,7 +119,7 @@ bool AbstractDataManipulator::processAtOnce(Element *element)
                 input = inputFor(value, sheet()->map());
             } else {
                 value = storage->value(column, row);
-                input = storage->userInputStorage()->lookup(column, row);
+                input = storage->contents().inputs.lookup(column, row);
                 if (storage->formulaStorage()->contains(column, row))
                     contents.formulas.insert(column, row, storage->formulaStorage()->lookup(column, row));
             }

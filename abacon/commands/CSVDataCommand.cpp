@@ -195,13 +195,12 @@ bool CSVDataCommand::writeAtOnce(Element *element)
             return part;
         });
     }
-    ValueStorage values;
-    UserInputStorage inputs;
+    CellContents contents;
     QVector<QPair<Cell, QString>> formulas;
     for (std::size_t i = 0; i < parts.size(); ++i) {
         const Part part = parts[i].take();
-        values.insert(part.values);
-        inputs.insert(part.inputs);
+        contents.values.insert(part.values);
+        contents.inputs.insert(part.inputs);
         formulas += part.formulas;
         sheet()->map()->mayGoOn(qint64(i), qint64(parts.size()));
     }
@@ -213,7 +212,7 @@ bool CSVDataCommand::writeAtOnce(Element *element)
             ++last;
         const QRect columns(QPoint(first, cells.top()), QPoint(last, cells.bottom()));
         if (isWanted)
-            sheet()->cellStorage()->replaceContents(columns, {values.subStorage(QVector<QRect>{columns}), inputs.subStorage(QVector<QRect>{columns}), {}, {}, {}});
+            sheet()->cellStorage()->replaceContents(columns, contents.part({columns}));
     }
     for (auto &[cell, text] : formulas)
         cell.parseUserInput(text, false);

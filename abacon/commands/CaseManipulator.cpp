@@ -6,12 +6,9 @@
 #include <Cell.h>
 #include <CellContents.h>
 #include <CellStorage.h>
-#include <FormulaStorage.h>
 #include <Map.h>
 #include <Sheet.h>
-#include <UserInputStorage.h>
 #include <Value.h>
-#include <ValueStorage.h>
 
 #include <KLocalizedString>
 
@@ -43,7 +40,7 @@ bool CaseManipulator::process(Element *element)
         if (!sheet()->map()->mayGoOn(column - cells.left(), cells.width()))
             return false;
         const QRect part(column, cells.top(), 1, cells.height());
-        const bool isPlain = sheet()->cellStorage()->hasPlainContent(part) && sheet()->formulaStorage()->subStorage(QVector<QRect>{part}).count() == 0;
+        const bool isPlain = sheet()->cellStorage()->hasPlainContent(part) && sheet()->formulaStorage()->isEmpty(part);
         isPlain ? changeAtOnce(part) : changeEach(part);
     }
     return true;
@@ -52,11 +49,11 @@ bool CaseManipulator::process(Element *element)
 /// Columns without such texts stay as they are, and so do those who calculate with them.
 void CaseManipulator::changeAtOnce(const QRect &cells)
 {
-    ValueStorage values = sheet()->valueStorage()->subStorage(QVector<QRect>{cells});
+    CellContents contents = sheet()->cellStorage()->contents().part({cells});
     UserInputStorage changedInputs;
     int visited = 0;
-    values.change([&](int column, int row, Value &value) {
-        sheet()->map()->mayGoOn(visited++, values.count());
+    contents.values.change([&](int column, int row, Value &value) {
+        sheet()->map()->mayGoOn(visited++, contents.values.count());
         const QString text = value.isString() ? changed(value.asString()) : QString();
         if (!value.isString() || text == value.asString())
             return;
@@ -65,9 +62,8 @@ void CaseManipulator::changeAtOnce(const QRect &cells)
     });
     if (changedInputs.count() == 0)
         return;
-    UserInputStorage inputs = sheet()->cellStorage()->userInputStorage()->subStorage(QVector<QRect>{cells});
-    inputs.insert(changedInputs);
-    sheet()->cellStorage()->replaceContents(cells, {values, inputs, {}, {}, {}});
+    contents.inputs.insert(changedInputs);
+    sheet()->cellStorage()->replaceContents(cells, std::move(contents));
 }
 
 void CaseManipulator::changeEach(const QRect &cells)

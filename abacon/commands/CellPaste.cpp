@@ -91,13 +91,6 @@ bool saysSomething(const Style &look)
     return !look.parentName().isEmpty() || std::any_of(subStyles.begin(), subStyles.end(), [](const SharedSubStyle &subStyle) { return !subStyle->isOff(); });
 }
 
-CellContents partOf(const CellContents &contents, const QRect &cells)
-{
-    CellContents part;
-    CellContents::forEach([&](auto &to, const auto &from) { to = from.subStorage(QVector<QRect>{cells}); }, part, contents);
-    return part;
-}
-
 /// What merged cells cover can't be seen. `first`: the cell that covers the others.
 void dropCovered(CellContents &contents, const QRect &merged, const QPoint &first)
 {
@@ -261,7 +254,7 @@ void CellPaste::paste(const QRect &area)
     const QVector<ShownPart> shown = shownParts(m_sheet, area);
     const QRect all = areaOf(shown);
     if (shown.size() > 1 && parts.contents && m_operation == Paste::Overwrite)
-        m_gathered = std::make_unique<CellContents>(partOf(m_sheet->cellStorage()->contents(), all));
+        m_gathered = std::make_unique<CellContents>(m_sheet->cellStorage()->contents().part({all}));
     for (const ShownPart &shownPart : shown) {
         for (Block block : blocks) {
             block.target.translate(shownPart.distance);
@@ -565,7 +558,7 @@ void CellPaste::pasteContents(const Block &block, const QRect &part)
     if (m_operation != Paste::Overwrite)
         return calculate(contents, part);
     if (!m_replaces) {
-        CellContents all = partOf(cells->contents(), part);
+        CellContents all = cells->contents().part({part});
         visitFilled(contents, [&](int column, int row) {
             const auto replace = [=](auto &to, const auto &from) { from.contains(column, row) ? to.insert(column, row, from.lookup(column, row)) : to.take(column, row); };
             CellContents::forEach(replace, all, contents);
@@ -590,10 +583,10 @@ void CellPaste::write(const QRect &part, CellContents contents)
 /// Formulas that go on to neighbours get results of their own.
 CellContents CellPaste::copiedContents() const
 {
-    CellContents contents = m_copied.sheet()->cellStorage()->contents();
+    const CellContents &copied = m_copied.sheet()->cellStorage()->contents();
     if (m_mode != Paste::Filling)
-        return contents;
-    contents = partOf(contents, m_copied.cells().boundingRect());
+        return copied;
+    CellContents contents = copied.part({m_copied.cells().boundingRect()});
     contents.formulas.forEachCell([&](int column, int row, const Formula &) { contents.values.take(column, row); });
     return contents;
 }
@@ -710,7 +703,7 @@ void CellPaste::calculate(const CellContents &pasted, const QRect &part)
     };
     CellStorage *const cells = m_sheet->cellStorage();
     Map *const map = m_sheet->map();
-    CellContents contents = partOf(cells->contents(), part);
+    CellContents contents = cells->contents().part({part});
     QVector<Entered> entered;
     int done = 0;
     constexpr int cellsAtOnce = 10000;

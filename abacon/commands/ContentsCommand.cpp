@@ -9,7 +9,6 @@
 #include <CellStorage.h>
 #include <Map.h>
 #include <Sheet.h>
-#include <UserInputStorage.h>
 
 using namespace Orvanta::Abacon;
 
@@ -49,17 +48,17 @@ bool ContentsCommand::process(Element *element)
 void ContentsCommand::writeAll(const QRect &cells)
 {
     Map *const map = sheet()->map();
-    ValueStorage values;
-    UserInputStorage inputs;
+    CellContents contents;
+    contents.formulas = m_contents.formulas;
     constexpr int cellsAtOnce = 5000;
     int done = 0;
     const auto insert = [&](int column, int row, const Value &value, const QString &input) {
         if (++done % cellsAtOnce == 0)
             map->mayGoOn(done, m_contents.values.count() + m_contents.texts.count());
         if (!value.isEmpty())
-            values.insert(column, row, value);
+            contents.values.insert(column, row, value);
         if (!input.isEmpty())
-            inputs.insert(column, row, input);
+            contents.inputs.insert(column, row, input);
     };
     m_contents.values.forEachCell([&](int column, int row, const Value &value) { insert(column, row, value, value.isEmpty() ? QString() : inputFor(value, map)); });
     QVector<QPair<Cell, QString>> formulas;
@@ -70,7 +69,7 @@ void ContentsCommand::writeAll(const QRect &cells)
         else
             insert(column, row, text.isEmpty() ? Value() : cell.typedValue(text), text);
     });
-    sheet()->cellStorage()->replaceContents(cells, {values, inputs, m_contents.formulas, {}, {}});
+    sheet()->cellStorage()->replaceContents(cells, std::move(contents));
     for (auto &[cell, text] : formulas)
         cell.parseUserInput(text, false);
 }

@@ -89,8 +89,6 @@ ReferenceEdits CopiedCells::references(const Map *map) const
 
 void CopiedCells::dropOthers()
 {
-    CellContents contents = sheet()->cellStorage()->contents();
-    CellContents::forEach([this](auto &data) { data = data.subStorage(m_cells); }, contents);
-    sheet()->cellStorage()->replaceContents(wholeSheet(), contents);
+    sheet()->cellStorage()->replaceContents(wholeSheet(), sheet()->cellStorage()->contents().part(m_cells.rects()));
 }
 }

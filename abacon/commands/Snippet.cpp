@@ -5,12 +5,11 @@
 
 #include <CalculationSettings.h>
 #include <Cell.h>
+#include <CellContents.h>
 #include <CellStorage.h>
 #include <Condition.h>
 #include <CustomStyle.h>
-#include <FormulaStorage.h>
 #include <LineRun.h>
-#include <LinkStorage.h>
 #include <Map.h>
 #include <Region.h>
 #include <RowColumnFormat.h>
@@ -19,8 +18,6 @@
 #include <Style.h>
 #include <StyleManager.h>
 #include <StyleStorage.h>
-#include <UserInputStorage.h>
-#include <ValueStorage.h>
 
 #include <VyXml.h>
 
@@ -178,31 +175,13 @@ void SnippetWriter::writeLooks(const Sheet *sheet, const QRect &rect, bool areLi
     }
 }
 
-/// The last row, up to this one, with the same cells: none of them has content then.
-int lastRowLike(const CellStorage *cells, int row, int end)
-{
-    const auto &values = *cells->valueStorage();
-    const auto &formulas = *cells->formulaStorage();
-    const auto &inputs = *cells->userInputStorage();
-    const auto &links = *cells->linkStorage();
-    const auto hasContent = [&](int row) { return values.nextColumn(0, row) || formulas.nextColumn(0, row) || inputs.nextColumn(0, row) || links.nextColumn(0, row); };
-    if (hasContent(row))
-        return row;
-    const int last = std::min(end, cells->nextRowEdge(row) - 1);
-    const int lastFilled = std::min(last, std::max({values.rows(), formulas.rows(), inputs.rows(), links.rows()}));
-    for (int next = row + 1; next <= lastFilled; ++next) {
-        if (hasContent(next))
-            return next - 1;
-    }
-    return last;
-}
-
 /// The last column, up to this one, whose cells have nothing but the same look and rules.
 int SnippetWriter::lastColumnLike(const Cell &cell, int end) const
 {
-    if (cell.isFormula() || !cell.value().isEmpty() || !cell.userInput().isEmpty() || !cell.link().isEmpty() || !cell.comment().isEmpty() || cell.doesMergeCells())
+    const CellStorage *const cells = cell.sheet()->cellStorage();
+    if (!cells->contents().isEmpty(QRect(cell.cellPosition(), QSize(1, 1))) || !cell.comment().isEmpty() || cell.doesMergeCells())
         return cell.column();
-    const int last = std::min(end, cell.sheet()->cellStorage()->lastFormattedLike(cell.column(), cell.row()));
+    const int last = std::min(end, cells->lastFormattedLike(cell.column(), cell.row()));
     return m_places.hiddenColumnsBefore(last + 1) == m_places.hiddenColumnsBefore(cell.column()) ? last : cell.column();
 }
 
@@ -214,7 +193,7 @@ void SnippetWriter::writeCells(const Sheet *sheet, const QRect &rect)
     for (int row = rect.top(), last = 0; row <= bottom; row = last + 1) {
         if (sheet->rowFormats()->isFiltered(row, &last))
             continue;
-        last = lastRowLike(cells, row, std::min(last, bottom));
+        last = cells->lastRowLike(row, std::min(last, bottom));
         int column = rect.left() - 1;
         for (Cell cell = cells->nextInRow(column, row, CellStorage::VisitAll); !cell.isNull() && cell.column() <= rect.right();
              cell = cells->nextInRow(column, row, CellStorage::VisitAll)) {
@@ -222,7 +201,7 @@ void SnippetWriter::writeCells(const Sheet *sheet, const QRect &rect)
             if (m_places.isHidden(cell.cellPosition()))
                 continue;
             column = lastColumnLike(cell, rect.right());
-            if (cell.hasDefaultContent() && cell.userInput().isEmpty())
+            if (cell.hasDefaultContent())
                 continue;
             const QPoint gone = cell.cellPosition() - m_places.place(cell.cellPosition());
             QDomElement element = cell.save(m_document, gone.x(), gone.y(), m_cells.keepsReferences());
@@ -230,7 +209,7 @@ void SnippetWriter::writeCells(const Sheet *sheet, const QRect &rect)
                 for (const char *content : {"text", "result", "richtext"})
                     element.removeChild(element.firstChildElement(content));
             }
-            if (element.isNull() || (!element.hasChildNodes() && cell.link().isEmpty()))
+            if (element.isNull())
                 continue;
             if (column > cell.column())
                 element.setAttribute("columns", column - cell.column() + 1);

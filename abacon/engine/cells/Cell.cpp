@@ -2,6 +2,7 @@
 #include "Cell.h"
 
 #include "CalculationSettings.h"
+#include "CellContents.h"
 #include "CellStorage.h"
 #include "ConditionsStorage.h"
 #include "Condition.h"
@@ -133,7 +134,7 @@ bool Cell::isDefault() const
 
 bool Cell::hasDefaultContent() const
 {
-    return isEmpty() && link().isEmpty() && !doesMergeCells() && comment().isEmpty() && conditions().isEmpty() && validity().isEmpty();
+    return m_sheet->cellStorage()->contents().isEmpty(QRect(cellPosition(), QSize(1, 1))) && !doesMergeCells() && comment().isEmpty() && conditions().isEmpty() && validity().isEmpty();
 }
 
 bool Cell::isEmpty() const

@@ -26,15 +26,14 @@ bool isSame(const Value &a, const Value &b)
     return a.isFloat() ? a.asFloat() == b.asFloat() : a == b;
 }
 
-/// The walks answer 0 when they find nothing.
-int nearest(std::initializer_list<int> found)
+/// The walks answer 0 when they find nothing: then the other one is nearest.
+int nearest(int a, int b)
 {
-    int nearest = 0;
-    for (int position : found) {
-        if (position && (!nearest || position < nearest))
-            nearest = position;
-    }
-    return nearest;
+    return unsigned(a) - 1 < unsigned(b) - 1 ? a : b;
+}
+template<typename... More> int nearest(int a, int b, More... more)
+{
+    return nearest(nearest(a, b), more...);
 }
 }
 
@@ -120,7 +119,7 @@ Formula CellStorage::formula(int column, int row) const
 
 QString CellStorage::userInput(int column, int row) const
 {
-    const QString input = d->userInputs.lookup(column, row);
+    const QString input = d->inputs.lookup(column, row);
     if (input != UserInputStorage::sameAsValue())
         return input;
     QString number = QString(OdfValue::numberText(value(column, row)));
@@ -186,7 +185,7 @@ Style CellStorage::style(int column, int row) const
 bool CellStorage::holdsOnlyValues() const
 {
     const auto isEmpty = [](const auto &...areas) { return (areas.usedArea().isEmpty() && ...); };
-    return d->links.count() == 0 && d->richTexts.count() == 0 && isEmpty(d->comments, d->conditions, d->fusions, d->matrices, d->validities);
+    return !d->hasExtras(wholeSheet()) && isEmpty(d->comments, d->conditions, d->fusions, d->matrices, d->validities);
 }
 
 Style CellStorage::style(const QRect &rect) const
@@ -326,29 +325,17 @@ bool CellStorage::changeAlike(const QRect &cells, const Formula &former, const F
 
 void CellStorage::setUserInput(int column, int row, const QString &input)
 {
-    const QString former = input.isEmpty() ? d->userInputs.take(column, row) : d->userInputs.insert(column, row, input);
-    if (input != former)
-        d->keep(&Private::Replaced::userInputs, column, row, former);
-    if (!d->isLoading())
-        d->rowChanged(row);
+    d->write(d->inputs, &Private::Replaced::inputs, column, row, input);
 }
 
 void CellStorage::setLink(int column, int row, const QString &link)
 {
-    const QString former = link.isEmpty() ? d->links.take(column, row) : d->links.insert(column, row, link);
-    if (link != former)
-        d->keep(&Private::Replaced::links, column, row, former);
-    if (!d->isLoading())
-        d->rowChanged(row);
+    d->write(d->links, &Private::Replaced::links, column, row, link);
 }
 
 void CellStorage::setRichText(int column, int row, const QSharedPointer<QTextDocument> &text)
 {
-    const QSharedPointer<QTextDocument> former = text ? d->richTexts.insert(column, row, text) : d->richTexts.take(column, row);
-    if (text != former)
-        d->keep(&Private::Replaced::richTexts, column, row, former);
-    if (!d->isLoading())
-        d->rowChanged(row);
+    d->write(d->richTexts, &Private::Replaced::richTexts, column, row, text);
 }
 
 void CellStorage::setComment(const Region &region, const Comment &comment)
@@ -458,21 +445,6 @@ void CellStorage::removeNamedArea(const Region &region, const QString &name)
     d->namedAreas.remove(region, name);
 }
 
-void CellStorage::take(int column, int row)
-{
-    const auto take = [=](auto &storage, auto list) {
-        if (storage.contains(column, row))
-            d->keep(list, column, row, storage.take(column, row));
-    };
-    take(d->formulas, &Private::Replaced::formulas);
-    take(d->links, &Private::Replaced::links);
-    take(d->userInputs, &Private::Replaced::userInputs);
-    take(d->values, &Private::Replaced::values);
-    take(d->richTexts, &Private::Replaced::richTexts);
-    if (!d->isLoading())
-        d->contentChanged(column, row, CellDamage::Binding | CellDamage::Formula | CellDamage::Value);
-}
-
 void CellStorage::take(const QRect &cells)
 {
     replaceContents(cells, CellContents());
@@ -480,13 +452,12 @@ void CellStorage::take(const QRect &cells)
 
 bool CellStorage::hasPlainContent(const QRect &cells) const
 {
-    const auto isEmpty = [&](const auto &storage) { return storage.subStorage(QVector<QRect>{cells}).count() == 0; };
-    return isEmpty(d->links) && isEmpty(d->richTexts) && d->fusions.intersectingPairs(Region(cells, d->sheet)).isEmpty() && lockedAreas(cells).isEmpty();
+    return !d->hasExtras(cells) && d->fusions.intersectingPairs(Region(cells, d->sheet)).isEmpty() && lockedAreas(cells).isEmpty();
 }
 
-CellContents CellStorage::contents() const
+const CellContents &CellStorage::contents() const
 {
-    return {d->values, d->userInputs, d->formulas, d->links, d->richTexts};
+    return *d;
 }
 
 void CellStorage::replaceContents(const QRect &cells, CellContents contents)
@@ -498,19 +469,13 @@ void CellStorage::replaceContents(const QRect &cells, CellContents contents)
         if (data.count() > 0)
             filled |= QRect(QPoint(cells.left(), data.row(0)), QPoint(data.columns(), data.rows()));
     };
-    const auto exchange = [&](auto &storage, auto &data) {
-        using Data = std::decay_t<decltype(data)>;
-        const Data coming = std::exchange(data, Data()); // goes before the next ones are copied: they are large
-        const Data replaced = storage.exchange(cells, coming);
+    const auto exchange = [&](auto &storage, auto &data, auto &replaced) {
+        const auto coming = std::exchange(data, {}); // goes before the next ones are copied: they are large
+        replaced = storage.exchange(cells, coming);
         add(coming);
         add(replaced);
-        return replaced;
     };
-    former.values = exchange(d->values, contents.values);
-    former.inputs = exchange(d->userInputs, contents.inputs);
-    former.formulas = exchange(d->formulas, contents.formulas);
-    former.links = exchange(d->links, contents.links);
-    former.richTexts = exchange(d->richTexts, contents.richTexts);
+    CellContents::forEach(exchange, *d, contents, former);
     if (filled.isNull())
         return;
     recordStep([=] { replaceContents(cells, former); });
@@ -560,21 +525,19 @@ Cell CellStorage::lastInRow(int row) const
 
 Cell CellStorage::nextInRow(int column, int row, Visiting visiting) const
 {
-    int next = nearest({d->formulas.nextColumn(column, row), d->values.nextColumn(column, row)});
+    int next = nearest(d->formulas.nextColumn(column, row), d->values.nextColumn(column, row));
     if (visiting == VisitAll && next != column + 1) {
-        next = nearest({next, d->links.nextColumn(column, row), d->userInputs.nextColumn(column, row),
-                        d->richTexts.nextColumn(column, row), d->comments.nextColumn(column, row),
-                        d->conditions.nextColumn(column, row), d->fusions.nextColumn(column, row),
-                        d->validities.nextColumn(column, row), d->styles.nextColumnIndexInRow(column, row)});
+        next = nearest(next, d->inputs.nextColumn(column, row), d->comments.nextColumn(column, row), d->conditions.nextColumn(column, row),
+                       d->fusions.nextColumn(column, row), d->validities.nextColumn(column, row), d->styles.nextColumnIndexInRow(column, row));
+        CellContents::forEachExtra([&](const auto &data) { next = nearest(next, data.nextColumn(column, row)); }, *d);
     }
     return next ? Cell(d->sheet, next, row) : Cell();
 }
 
 int CellStorage::lastFormattedLike(int column, int row) const
 {
-    const int next = nearest({d->formulas.nextColumn(column, row), d->values.nextColumn(column, row), d->links.nextColumn(column, row),
-                              d->userInputs.nextColumn(column, row), d->richTexts.nextColumn(column, row), d->comments.nextColumn(column, row),
-                              d->fusions.nextColumn(column, row), lastColumn + 1});
+    int next = nearest(d->comments.nextColumn(column, row), d->fusions.nextColumn(column, row), lastColumn + 1);
+    CellContents::forEach([&](const auto &data) { next = nearest(next, data.nextColumn(column, row)); }, *d);
     const auto lastLike = [=](const auto &storage) {
         const auto pair = storage.containedPair(QPoint(column, row));
         if (!pair.first.isNull())
@@ -617,9 +580,9 @@ Cell CellStorage::nextInColumn(int column, int row, Visiting visiting) const
 {
     int next = d->contentInColumn(column, row, 1);
     if (visiting == VisitAll && next != row + 1) {
-        next = nearest({next, d->links.nextRow(column, row), d->userInputs.nextRow(column, row), d->richTexts.nextRow(column, row),
-                        d->comments.nextRow(column, row), d->conditions.nextRow(column, row), d->fusions.nextRow(column, row),
-                        d->validities.nextRow(column, row)});
+        next = nearest(next, d->inputs.nextRow(column, row), d->comments.nextRow(column, row), d->conditions.nextRow(column, row),
+                       d->fusions.nextRow(column, row), d->validities.nextRow(column, row));
+        CellContents::forEachExtra([&](const auto &data) { next = nearest(next, data.nextRow(column, row)); }, *d);
     }
     return next ? Cell(d->sheet, column, next) : Cell();
 }
@@ -643,16 +606,18 @@ void CellStorage::visitContent(const QRect &cells, const std::function<void(cons
 
 int CellStorage::columns(bool includeStyles) const
 {
-    return std::max({d->comments.usedArea().right(), d->conditions.usedArea().right(), d->fusions.usedArea().right(),
-                     d->validities.usedArea().right(), includeStyles ? d->styles.usedArea().right() : 0,
-                     d->formulas.columns(), d->links.columns(), d->values.columns(), 0});
+    int last = std::max({d->comments.usedArea().right(), d->conditions.usedArea().right(), d->fusions.usedArea().right(),
+                         d->validities.usedArea().right(), includeStyles ? d->styles.usedArea().right() : 0, 0});
+    CellContents::forEach([&](const auto &data) { last = std::max(last, data.columns()); }, *d);
+    return last;
 }
 
 int CellStorage::rows(bool includeStyles) const
 {
-    return std::max({d->comments.usedArea().bottom(), d->conditions.usedArea().bottom(), d->fusions.usedArea().bottom(),
-                     d->validities.usedArea().bottom(), includeStyles ? d->styles.usedArea().bottom() : 0,
-                     d->formulas.rows(), d->links.rows(), d->values.rows(), 0});
+    int last = std::max({d->comments.usedArea().bottom(), d->conditions.usedArea().bottom(), d->fusions.usedArea().bottom(),
+                         d->validities.usedArea().bottom(), includeStyles ? d->styles.usedArea().bottom() : 0, 0});
+    CellContents::forEach([&](const auto &data) { last = std::max(last, data.rows()); }, *d);
+    return last;
 }
 
 int CellStorage::rowRepeat(int row) const
@@ -670,15 +635,21 @@ void CellStorage::setRowsRepeated(int row, int count)
     d->rowRepeats.setRowRepeat(row, count);
 }
 
-int CellStorage::nextRowEdge(int row) const
+int CellStorage::lastRowLike(int row, int end) const
 {
+    const auto isEmpty = [this](int row) { return d->isEmpty(QRect(1, row, lastColumn, 1)); };
     // The first row of merged cells holds the master, the others are alike.
     const auto merged = d->fusions.intersectingPairs(Region(QRect(1, row, lastColumn, 1)));
-    if (std::any_of(merged.begin(), merged.end(), [row](const FusionStorage::Pair &area) { return area.first.toRect().top() == row; }))
-        return row + 1;
-    const int edge = nearest({d->comments.nextRowEdge(row), d->conditions.nextRowEdge(row), d->fusions.nextRowEdge(row),
-                              d->validities.nextRowEdge(row), d->styles.nextRowEdge(row)});
-    return edge ? edge : lastRow + 1;
+    if (!isEmpty(row) || std::any_of(merged.begin(), merged.end(), [row](const FusionStorage::Pair &area) { return area.first.toRect().top() == row; }))
+        return row;
+    const int edge = nearest(d->comments.nextRowEdge(row), d->conditions.nextRowEdge(row), d->fusions.nextRowEdge(row),
+                             d->validities.nextRowEdge(row), d->styles.nextRowEdge(row));
+    const int last = edge ? std::min(edge - 1, end) : end;
+    for (int next = row + 1, lastUsed = std::min(last, rows(false)); next <= lastUsed; ++next) {
+        if (!isEmpty(next))
+            return next - 1;
+    }
+    return last;
 }
 
 void CellStorage::emitInsertNamedArea(const Region &region, const QString &name)
@@ -718,19 +689,9 @@ const FusionStorage *CellStorage::fusionStorage() const
     return &d->fusions;
 }
 
-const LinkStorage *CellStorage::linkStorage() const
-{
-    return &d->links;
-}
-
 const StyleStorage *CellStorage::styleStorage() const
 {
     return &d->styles;
-}
-
-const UserInputStorage *CellStorage::userInputStorage() const
-{
-    return &d->userInputs;
 }
 
 const ValidityStorage *CellStorage::validityStorage() const

@@ -35,13 +35,11 @@ class ConditionsStorage;
 class Database;
 class FormulaStorage;
 class FusionStorage;
-class LinkStorage;
 class Region;
 class SharedSubStyle;
 class Sheet;
 class Style;
 class StyleStorage;
-class UserInputStorage;
 class Validity;
 class ValidityStorage;
 class Value;
@@ -152,17 +150,16 @@ public:
     /// Gives the cells these looks, each in its part of them, and the default one elsewhere.
     void replaceLooks(const QRect &cells, const QVector<QPair<QRect, Style>> &looks);
 
-    CellContents contents() const;
+    const CellContents &contents() const;
     /// Gives the cells these contents, each at its own place, and empties the others. None may be the result of an array formula.
     /// For thousands of cells: they are announced as one change, and undo keeps one copy.
     void replaceContents(const QRect &cells, CellContents contents);
-    /// Whether the cells have no content but values and formulas, and are neither merged nor locked.
+    /// Whether the cells have no content but values, typed texts and formulas, and are neither merged nor locked.
     bool hasPlainContent(const QRect &cells) const;
     /// All formulas are this sheet's own from now on.
     void bindFormulas();
 
-    /// Removes formula, link, typed text, value and rich text of the cell, or of all cells.
-    void take(int column, int row);
+    /// Removes the contents of the cells.
     void take(const QRect &cells);
 
     // Bulk loading; where regions overlap the later one wins. Each is called once, before any
@@ -236,12 +233,8 @@ public:
     int rowRepeat(int row) const; ///< the size of the whole group that the row is in
     int firstIdenticalRow(int row) const; ///< the first row of that group
     void setRowsRepeated(int row, int count);
-    /// The next row below where a comment, style, condition, rule or merge begins or has just ended;
-    /// `lastRow` + 1 if there is none. Rows up to there that hold no content are equal.
-    int nextRowEdge(int row) const;
-
-    /// Formulas, links and values of the region, at their own positions.
-    std::unique_ptr<CellStorage> subStorage(const Region &region) const;
+    /// The last row, up to `end`, that is equal to this one because neither holds any contents.
+    int lastRowLike(int row, int end) const;
 
     // Undo. Map::startUndoRecording() is for changes that reach other sheets, too, as moving cells does.
     /// From now on every change keeps what it replaces. Within a recording nothing new begins.
@@ -260,9 +253,7 @@ public:
     const ConditionsStorage *conditionsStorage() const;
     const FormulaStorage *formulaStorage() const;
     const FusionStorage *fusionStorage() const;
-    const LinkStorage *linkStorage() const;
     const StyleStorage *styleStorage() const;
-    const UserInputStorage *userInputStorage() const;
     const ValidityStorage *validityStorage() const;
     const ValueStorage *valueStorage() const;
 

@@ -183,10 +183,7 @@ void CellStorageTest::undoOfChanges_data()
         s.setFormula(2, 1, formula);
         s.setValue(2, 1, Value(1));
     });
-    QTest::newRow("all taken") << Operation([](CellStorage &s) {
-        s.take(1, 1);
-        s.take(2, 1);
-    });
+    QTest::newRow("all taken") << Operation([](CellStorage &s) { s.take(QRect(1, 1, 2, 1)); });
     QTest::newRow("master of an array result overwritten") << Operation([](CellStorage &s) { s.setValue(6, 1, Value(0)); });
     QTest::newRow("array formula over filled cells") << Operation([](CellStorage &s) {
         s.setValue(1, 1, Value(3));
@@ -297,7 +294,7 @@ void CellStorageTest::undoOfManySteps()
                 break;
             }
             case 11:
-                storage->take(column, row);
+                storage->take(QRect(column, row, 1, 1));
                 break;
             default:
                 storage->setValue(column, row, Value(i));
@@ -433,8 +430,12 @@ void CellStorageTest::equalRowsAfterMerging()
     QCOMPARE(storage->rowRepeat(3), 1);
     QCOMPARE(storage->rowRepeat(4), 2);
     QCOMPARE(storage->rowRepeat(6), 5);
-    QCOMPARE(storage->nextRowEdge(3), 4);
-    QCOMPARE(storage->nextRowEdge(4), 6);
+    storage->setLink(2, 9, "link");
+    QCOMPARE(storage->lastRowLike(3, lastRow), 3);
+    QCOMPARE(storage->lastRowLike(4, lastRow), 5);
+    QCOMPARE(storage->lastRowLike(6, lastRow), 8);
+    QCOMPARE(storage->lastRowLike(9, lastRow), 9);
+    QCOMPARE(storage->lastRowLike(10, 20), 20);
 }
 
 QTEST_MAIN(CellStorageTest)

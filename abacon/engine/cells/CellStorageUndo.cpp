@@ -80,7 +80,7 @@ void CellStorage::stopUndoRecording(VyUndoCommand *parent)
         return;
     Private::Recording recording = std::exchange(d->recording, {});
     d->updateNamedAreas(recording);
-    if (recording.size() > 1 || !d->isEmpty(recording.front().replaced))
+    if (recording.size() > 1 || d->hasReplaced(recording.front().replaced))
         new Private::UndoCommand(this, std::move(recording), parent);
     else
         d->rowRepeats = recording.front().equalRows; // somebody has written what was there already
@@ -97,11 +97,11 @@ void CellStorage::recordStep(const std::function<void()> &back)
         d->recording.push_back({back, {}, {}});
 }
 
-bool CellStorage::Private::isEmpty(const Replaced &replaced)
+bool CellStorage::Private::hasReplaced(const Replaced &replaced)
 {
-    bool empty = true;
-    visitStorages([&](auto &, auto list) { empty &= (replaced.*list).isEmpty(); });
-    return empty;
+    bool hasReplaced = false;
+    visitStorages([&](auto &, const auto &former) { hasReplaced |= !former.isEmpty(); }, replaced);
+    return hasReplaced;
 }
 
 void CellStorage::Private::playBack(const Recording &recorded)
@@ -118,28 +118,11 @@ void CellStorage::Private::playBack(const Recording &recorded)
 
 void CellStorage::Private::writeBack(const Replaced &replaced)
 {
-    visitStorages([&](auto &storage, auto list) { writeBack(storage, list, replaced); });
+    visitStorages([this](auto &storage, const auto &data, auto &former) { writeBack(storage, data, former); }, replaced, recording.back().replaced);
 }
 
 namespace
 {
-bool isNothing(const Value &value)
-{
-    return value.type() == Value::Empty;
-}
-bool isNothing(const Formula &formula)
-{
-    return formula.isEmpty();
-}
-bool isNothing(const QString &text)
-{
-    return text.isEmpty();
-}
-bool isNothing(const QSharedPointer<QTextDocument> &text)
-{
-    return !text;
-}
-
 CellDamage::Changes changesOf(const ValueStorage &)
 {
     return CellDamage::Appearance | CellDamage::Binding | CellDamage::Value;
@@ -168,13 +151,12 @@ CellDamage::Changes changesOf(const Storage &)
 }
 
 template<typename Storage, typename T>
-void CellStorage::Private::writeBack(Storage &storage, QVector<QPair<QPoint, T>> Replaced::*list, const Replaced &replaced)
+void CellStorage::Private::writeBack(Storage &storage, const QVector<QPair<QPoint, T>> &replaced, QVector<QPair<QPoint, T>> &former)
 {
-    const QVector<QPair<QPoint, T>> &pairs = replaced.*list;
-    for (auto pair = pairs.crbegin(); pair != pairs.crend(); ++pair) {
+    for (auto pair = replaced.crbegin(); pair != replaced.crend(); ++pair) {
         const int column = pair->first.x();
         const int row = pair->first.y();
-        keep(list, column, row, isNothing(pair->second) ? storage.take(column, row) : storage.insert(column, row, pair->second));
+        former.append({pair->first, isNothing(pair->second) ? storage.take(column, row) : storage.insert(column, row, pair->second)});
         contentChanged(column, row, changesOf(storage));
     }
 }
@@ -198,10 +180,9 @@ void CellStorage::Private::dropResults(const Region &region, const QList<MatrixS
 }
 
 template<typename Storage, typename Pair>
-void CellStorage::Private::writeBack(Storage &storage, Former<Pair> Replaced::*list, const Replaced &replaced)
+void CellStorage::Private::writeBack(Storage &storage, const Former<Pair> &replaced, Former<Pair> &former)
 {
-    const Former<Pair> &writes = replaced.*list;
-    for (auto pairs = writes.crbegin(); pairs != writes.crend(); ++pairs) {
+    for (auto pairs = replaced.crbegin(); pairs != replaced.crend(); ++pairs) {
         sheet->map()->mayGoOn();
         // Mostly the first rectangle is the one that was written, and the others lie in it.
         QVector<Region> cells;
@@ -214,7 +195,7 @@ void CellStorage::Private::writeBack(Storage &storage, Former<Pair> Replaced::*l
         const Region all = Region::united(cells);
         if constexpr (std::is_same_v<Storage, MatrixStorage>)
             dropResults(all, *pairs);
-        keep(list, storage, all);
+        former.append(storage.undoData(all));
         constexpr int fewPieces = 100;
         if constexpr (std::is_same_v<Storage, StyleStorage>) {
             if (pairs->size() > fewPieces) { // that makes whole columns anew

@@ -64,6 +64,7 @@ public:
     template<typename Visit> void change(const QRect &cells, const Visit &visit) { visitCells(*this, cells, visit); }
 
     bool contains(int column, int row) const { return find(column, row); }
+    bool isEmpty(const QRect &cells) const;
     const T *find(int column, int row) const; ///< null if there is none; valid as long as nothing changes
     T lookup(int column, int row) const; ///< T() if there is none
     T lookup(int column, int row, const T &defaultValue) const;
@@ -880,6 +881,19 @@ PointStorage<T> PointStorage<T>::removeRows(const QVector<LineRun> &removed, con
     }
     appendRows(former, next, lastRow, -distance);
     return dropped;
+}
+
+template<typename T>
+bool PointStorage<T>::isEmpty(const QRect &cells) const
+{
+    for (int number = std::max(pageAt(cells.top()), 0); number < m_pages.size() && m_pages.at(number).row <= cells.bottom(); ++number) {
+        const Page &page = m_pages.at(number);
+        for (int row = std::max(cells.top(), page.row); row <= std::min(cells.bottom(), page.lastRow()); ++row) {
+            if (rowIn(page, row - page.row).part({cells.left(), cells.right()}).size > 0)
+                return false;
+        }
+    }
+    return true;
 }
 
 template<typename T>

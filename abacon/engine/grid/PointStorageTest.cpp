@@ -138,6 +138,8 @@ void PointStorageTest::equalsMap()
                 inside.insert({it.key().first - part.top() + 1, it.key().second - part.left() + 1}, it.value());
         }
         QCOMPARE(content(storage.subStorage(QVector<QRect>{part}, false)), inside);
+        QCOMPARE(storage.isEmpty(part), inside.isEmpty());
+        QCOMPARE(storage.isEmpty(rect), content(storage.subStorage(QVector<QRect>{rect})).isEmpty());
     }
 }
 

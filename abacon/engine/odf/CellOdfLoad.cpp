@@ -138,6 +138,7 @@ struct CellOdfReader::Content {
     int lines = 0;
 
     bool isFormula() const { return !formula.isEmpty(); }
+    bool isEmpty() const { return value.isEmpty() && userInput.isEmpty() && !isFormula() && link.isEmpty(); }
 };
 
 struct CellOdfReader::Repeated {
@@ -368,7 +369,7 @@ QSharedPointer<QTextDocument> CellOdfReader::readRichText(const VyXmlElement &el
 
 void CellOdfReader::store(const Content &content, const QRect &cells)
 {
-    if (content.value.isEmpty() && content.userInput.isEmpty() && !content.isFormula() && content.link.isEmpty())
+    if (content.isEmpty())
         return;
     storeRow(content, cells, cells.top());
     if (cells.height() > 1)

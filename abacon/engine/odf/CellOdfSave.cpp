@@ -3,6 +3,7 @@
 
 #include "CalculationSettings.h"
 #include "Cell.h"
+#include "CellContents.h"
 #include "CellsWrittenAhead.h"
 #include "CellStorage.h"
 #include "Comment.h"
@@ -52,9 +53,10 @@ struct CellOdfWriter::Data {
     QVector<OdfSavingContext::AnchoredShape> shapes;
     bool isMaster = false; // of merged cells
     bool isCovered = false;
+    bool isEmpty = false; // without contents
 
     /// Nothing that a neighbour could not have as well.
-    bool isPlain() const { return value.isEmpty() && formula.isEmpty() && link.isEmpty() && comment.isEmpty() && shapes.isEmpty() && !isMaster && !isCovered; }
+    bool isPlain() const { return isEmpty && comment.isEmpty() && shapes.isEmpty() && !isMaster && !isCovered; }
 };
 
 CellOdfWriter::CellOdfWriter(const Sheet *sheet, OdfSavingContext &context)
@@ -90,6 +92,7 @@ CellOdfWriter::Data CellOdfWriter::read(const Cell &cell) const
         data.shapes = shapes->value(column);
     data.isMaster = m_storage->doesMergeCells(column, row);
     data.isCovered = m_storage->isPartOfMerged(column, row);
+    data.isEmpty = data.value.isEmpty() && data.formula.isEmpty() && m_storage->contents().isEmpty(QRect(column, row, 1, 1));
     return data;
 }
 

@@ -279,7 +279,8 @@ QDomElement Cell::save(QDomDocument &doc, int xOffset, int yOffset, bool keepPos
     }
     if (richText())
         cell.appendChild(textElement(doc, "richtext", richText()->toHtml()));
-    return cell.hasChildNodes() || cell.hasAttribute("link") ? cell : QDomElement();
+    const bool hasOnlyPlace = !cell.hasChildNodes() && cell.attributes().size() == 2;
+    return hasOnlyPlace ? QDomElement() : cell;
 }
 
 bool Cell::load(const VyXmlElement &cell, int xShift, int yShift)

@@ -41,7 +41,7 @@ static const Edit edits[] = {
     [](Sheet *sheet, const QRect &cells, int) { sheet->removeShiftLeft(cells); },
     [](Sheet *sheet, const QRect &cells, int number) { Cell(sheet, cells.topLeft()).parseUserInput(QString::number(number)); },
     [](Sheet *sheet, const QRect &cells, int) { Cell(sheet, cells.topLeft()).parseUserInput("=SUM(A1:B9)"); },
-    [](Sheet *sheet, const QRect &cells, int) { sheet->cellStorage()->take(cells.x(), cells.y()); },
+    [](Sheet *sheet, const QRect &cells, int) { sheet->cellStorage()->take(QRect(cells.topLeft(), QSize(1, 1))); },
     [](Sheet *sheet, const QRect &cells, int number) { sheet->cellStorage()->setComment(Region(cells, sheet), QString::number(number)); },
     [](Sheet *sheet, const QRect &cells, int) { sheet->rowFormats()->setHidden(cells.top(), cells.bottom(), true); },
     [](Sheet *sheet, const QRect &cells, int number) {

@@ -4,6 +4,7 @@
 #include "CalculationSettings.h"
 #include "Cell.h"
 #include "CellOdfWriter.h"
+#include "CellContents.h"
 #include "CellStorage.h"
 #include "CellsWrittenAhead.h"
 #include "Global.h"
@@ -403,16 +404,9 @@ int SheetOdfWriter::lastRowHolding(int row) const
         return row;
     const auto nextShapes = shapes.upperBound(row);
     const int lastWithoutShapes = nextShapes == shapes.end() ? lastRow : nextShapes.key() - 1;
-    if (!m_cells->firstInRow(row, CellStorage::VisitContent).isNull())
+    if (!m_cells->contents().isEmpty(QRect(1, row, lastColumn, 1)))
         return std::min(lastWithoutShapes, m_cells->firstIdenticalRow(row) + m_cells->rowRepeat(row) - 1);
-
-    int last = std::min(lastWithoutShapes, m_cells->nextRowEdge(row) - 1);
-    const int lastUsed = m_cells->rows(false);
-    for (int next = row + 1; next <= std::min(last, lastUsed); ++next) {
-        if (!m_cells->firstInRow(next, CellStorage::VisitContent).isNull())
-            last = next - 1;
-    }
-    return last;
+    return m_cells->lastRowLike(row, lastWithoutShapes);
 }
 
 /// The cells of a row that stands for those up to `last` as well

@@ -205,11 +205,6 @@ const FusionStorage *Sheet::fusionStorage() const
     return d->cellStorage->fusionStorage();
 }
 
-const LinkStorage *Sheet::linkStorage() const
-{
-    return d->cellStorage->linkStorage();
-}
-
 const StyleStorage *Sheet::styleStorage() const
 {
     return d->cellStorage->styleStorage();

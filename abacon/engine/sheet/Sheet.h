@@ -42,7 +42,6 @@ class FormulaStorage;
 class FusionStorage;
 class HeaderFooter;
 class LineGroups;
-class LinkStorage;
 class Map;
 class NamedExpressions;
 class OdfLoadingContext;
@@ -103,7 +102,6 @@ public:
     const ConditionsStorage *conditionsStorage() const;
     const FormulaStorage *formulaStorage() const;
     const FusionStorage *fusionStorage() const;
-    const LinkStorage *linkStorage() const;
     const StyleStorage *styleStorage() const;
     const ValidityStorage *validityStorage() const;
     const ValueStorage *valueStorage() const;

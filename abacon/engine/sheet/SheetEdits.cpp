@@ -3,17 +3,15 @@
 #include "SheetPrivate.h"
 
 #include "Cell.h"
+#include "CellContents.h"
 #include "CellStorage.h"
 #include "Damages.h"
-#include "FormulaStorage.h"
 #include "Global.h"
 #include "LineChange.h"
 #include "Map.h"
 #include "ReferenceEdit.h"
 #include "SheetPrint.h"
-#include "UserInputStorage.h"
 #include "ValueParser.h"
-#include "ValueStorage.h"
 #include "Database.h"
 #include "Filter.h"
 
@@ -274,7 +272,7 @@ void Sheet::updateLocale()
             d->map->mayGoOn(row, valueStorage()->rows());
             next = row + rowsAtOnce;
         }
-        const QString input = cellStorage()->userInputStorage()->lookup(column, row);
+        const QString input = cellStorage()->contents().inputs.lookup(column, row);
         if (input.isEmpty() || input == UserInputStorage::sameAsValue() || formulaStorage()->contains(column, row))
             return;
         const Cell cell(this, column, row);

@@ -40,7 +40,8 @@ QSharedPointer<QTextDocument> SheetNameFields::updated(const QSharedPointer<QTex
 void SheetNameFields::update(Sheet *sheet)
 {
     CellStorage *const cells = sheet->cellStorage();
-    cells->contents().richTexts.forEachCell([&](int column, int row, const QSharedPointer<QTextDocument> &text) {
+    const RichTextStorage texts = cells->contents().richTexts;
+    texts.forEachCell([&](int column, int row, const QSharedPointer<QTextDocument> &text) {
         const QSharedPointer<QTextDocument> present = updated(text, sheet);
         if (present == text)
             return;
