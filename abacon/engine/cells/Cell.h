@@ -128,10 +128,6 @@ public:
     Value formatted(const Value &value, const Style &style) const; ///< The text that the cell would show of it.
     int effectiveAlignX() const; // a Style::HAlign, never "not set"
 
-    void copyFormat(const Cell &source);
-    void copyContent(const Cell &source); // relative references move along
-    void copyAll(const Cell &source);
-    bool compareData(const Cell &other) const;
     /// Whether both are numbers, or the old one is nothing yet. Else the old one stays as it is.
     static bool canCombine(const Value &old, const Value &pasted);
     /// Means what the old one meant: a date plus 5 is a date. Empty if there is no result.

@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "Cell.h"
 #include "CellStorage.h"
+#include "Comment.h"
 #include "OdfTestDocument.h"
 #include "Region.h"
 #include "RowFormatStorage.h"
@@ -37,7 +38,7 @@ void CommentFrameTest::afterEdits_data()
     row("of two with the same text one goes", [](Sheet *sheet) { sheet->removeColumns(2, 1); }, {shown, "svg:y=\"60.000pt\"", bob, red});
     row("another text", [](Sheet *sheet) { Cell(sheet, 3, 2).setComment("ok!\nand more"); }, {ann, shown, bob, red, ">ok!<", red, ">and more<"});
     row("its cell moves down", [](Sheet *sheet) { sheet->insertRows(1, 10); }, {ann, shown, "svg:y=\"187.984pt\"", bob});
-    row("copied cell", [](Sheet *sheet) { Cell(sheet, 4, 4).copyAll(Cell(sheet, 3, 2)); }, {ann, shown, "svg:y=\"60pt\"", bob, shown, "svg:y=\"85.597pt\"", bob});
+    row("copied cell", [](Sheet *sheet) { sheet->cellStorage()->setComment(Region(4, 4, sheet), sheet->cellStorage()->framedComment(3, 2)); }, {ann, shown, "svg:y=\"60pt\"", bob, shown, "svg:y=\"85.597pt\"", bob});
     row("new comment", [](Sheet *sheet) { Cell(sheet, 1, 2).setComment("ok"); }, {"<office:annotation><text:p>ok</text:p></office:annotation>", ann, bob});
 }
 

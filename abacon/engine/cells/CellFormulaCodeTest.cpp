@@ -4,13 +4,12 @@
 #include "NamedAreaManager.h"
 #include "Region.h"
 #include "Sheet.h"
-#include "Value.h"
 
 #include <QtTest>
 
 using namespace Orvanta::Abacon;
 
-class CellCopyTest : public QObject
+class CellFormulaCodeTest : public QObject
 {
     Q_OBJECT
 
@@ -19,10 +18,9 @@ private Q_SLOTS:
     void movedFormula();
     void decode_data();
     void decode();
-    void copyAll();
 };
 
-void CellCopyTest::movedFormula_data()
+void CellFormulaCodeTest::movedFormula_data()
 {
     QTest::addColumn<QString>("atC3");
     QTest::addColumn<QString>("atD5");
@@ -37,7 +35,7 @@ void CellCopyTest::movedFormula_data()
     QTest::newRow("name like a cell") << "=TAX1*A1" << "=TAX1*B3";
 }
 
-void CellCopyTest::movedFormula()
+void CellFormulaCodeTest::movedFormula()
 {
     QFETCH(QString, atC3);
     QFETCH(QString, atD5);
@@ -53,7 +51,7 @@ void CellCopyTest::movedFormula()
     QCOMPARE(Cell(sheet, 9, 9).decodeFormula(source.encodeFormula(true)).remove('$'), QString(atC3).remove('$'));
 }
 
-void CellCopyTest::decode_data()
+void CellFormulaCodeTest::decode_data()
 {
     QTest::addColumn<QString>("encoded");
     QTest::addColumn<QString>("atC3");
@@ -66,28 +64,12 @@ void CellCopyTest::decode_data()
     QTest::newRow("nothing") << "" << "";
 }
 
-void CellCopyTest::decode()
+void CellFormulaCodeTest::decode()
 {
     QFETCH(QString, encoded);
     Map map;
     QTEST(Cell(map.addNewSheet(), 3, 3).decodeFormula(encoded), "atC3");
 }
 
-void CellCopyTest::copyAll()
-{
-    Map map;
-    Sheet *const sheet = map.addNewSheet();
-    Cell source(sheet, 2, 2);
-    Cell target(sheet, 3, 4);
-    source.parseUserInput("7");
-    source.setComment("seven");
-    target.parseUserInput("=A1");
-    target.copyAll(source);
-    QVERIFY(target.compareData(source));
-    QCOMPARE(target.userInput(), QString("7"));
-    source.setComment("other");
-    QVERIFY(!target.compareData(source));
-}
-
-QTEST_MAIN(CellCopyTest)
-#include "CellCopyTest.moc"
+QTEST_MAIN(CellFormulaCodeTest)
+#include "CellFormulaCodeTest.moc"
