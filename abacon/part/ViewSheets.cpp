@@ -22,6 +22,7 @@
 #include <VyAsk.h>
 
 #include <QMenu>
+#include <QRegularExpression>
 
 namespace Orvanta::Abacon
 {
@@ -85,6 +86,13 @@ void View::deleteSheet()
     d->doc->addCommand(new RemoveSheetCommand(sheet));
 }
 
+/// Other spreadsheets give a sheet with such a name another one when they open the file, and whatever refers to it is lost.
+static bool isLostElsewhere(const QString &sheetName)
+{
+    static const QRegularExpression refused(R"([][*?:/\\]|^'|'$)");
+    return sheetName.contains(refused);
+}
+
 /// Asks until the name will do.
 void View::slotRename()
 {
@@ -109,6 +117,9 @@ void View::slotRename()
         const Sheet *other = d->doc->map()->findSheet(answer.text);
         if (answer.text.trimmed().isEmpty()) {
             tell(VyAsk::Information, this, i18n("Sheet name cannot be empty."), i18n("Change Sheet Name"));
+        } else if (isLostElsewhere(answer.text)) {
+            tell(VyAsk::Information, this, i18n("Sheet names cannot contain any of [ ] * ? : / \\ or begin or end with an apostrophe."),
+                 i18n("Change Sheet Name"));
         } else if (other && other != d->activeSheet) {
             tell(VyAsk::Information, this, i18n("This name is already used."), i18n("Change Sheet Name"));
         } else {

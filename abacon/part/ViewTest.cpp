@@ -106,6 +106,7 @@ private Q_SLOTS:
     void changesArePaintedWhole();
     void movedCellsAreShownWhereTheyAre();
     void readOnlyOffersNothingThatChanges();
+    void sheetsGetNamesThatOthersKeep();
     void protectedWorkbookKeepsItsSheets();
     void allWindowsKnowOfProtection();
     void pageBordersAreOneStep();
@@ -597,6 +598,23 @@ void ViewTest::readOnlyOffersNothingThatChanges()
     for (const char *name : {"insertSheet", "deleteSheet", "renameSheet", "sheetProperties", "protectSheet"})
         QVERIFY2(!view->action(name)->isEnabled(), name);
     QVERIFY(view->action("showPageBorders")->isEnabled());
+}
+
+void ViewTest::sheetsGetNamesThatOthersKeep()
+{
+    View *view = showWindow();
+    QStringList entered{"In/Out", "Who?", "A:B", "C\\D", "[All]", "'Co", "Co'", " ", "Two", "P&L 'Q1' 2.5"};
+    int refusals = 0;
+    VyAsk::setHandler([&](const VyAsk::Question &question) {
+        if (question.kind == VyAsk::Text)
+            return VyAsk::Answer{VyAsk::Ok, entered.takeFirst()};
+        ++refusals;
+        return VyAsk::Answer{VyAsk::Ok, {}};
+    });
+    view->slotRename();
+    VyAsk::setHandler({});
+    QCOMPARE(refusals, 9);
+    QCOMPARE(m_doc->map()->visibleSheets(), QStringList({"P&L 'Q1' 2.5", "Two", "Three"}));
 }
 
 void ViewTest::protectedWorkbookKeepsItsSheets()
