@@ -130,6 +130,8 @@ private Q_SLOTS:
     void pastedDatesAreSeen();
     void cellsOfOtherPrograms();
     void cutFormulasFollow();
+    void cutFormulasThatCannotFollow_data();
+    void cutFormulasThatCannotFollow();
     void formulasKeepTheirOwnNumbers_data();
     void formulasKeepTheirOwnNumbers();
     void namesOfTheFormerSheet_data();
@@ -1533,9 +1535,56 @@ void CellCommandsTest::cutFormulasFollow()
     QCOMPARE(shown("F7"), QString("3"));
     paste("H5"); // only the first time it is a move
     QCOMPARE(Cell(sheet, 4, 1).userInput(), QString("=F5"));
+    QCOMPARE(Cell(sheet, 8, 7).userInput(), QString("=H5+H6"));
     for (int i = 0; i < 3; ++i)
         canvas->stack.undo();
     QCOMPARE(Cell(sheet, 4, 1).userInput(), QString("=A1"));
+}
+
+void CellCommandsTest::cutFormulasThatCannotFollow_data()
+{
+    QTest::addColumn<QString>("steps"); // where A1:B2 is pasted, or what happens between
+    QTest::addColumn<QString>("formulas"); // behind H5
+
+    QTest::newRow("pasted once more") << "cut F9 H5" << "=H5*2 =H6*3";
+    QTest::newRow("once more, after a row has come") << "cut F9 insert H5" << "=H5*2 =H6*3";
+    QTest::newRow("parted by a hidden record") << "cut filter H5" << "=H5*2 - =H7*3";
+    QTest::newRow("from another workbook") << "H5" << "=H5*2 =H6*3";
+}
+
+/// What they read was cut along with them.
+void CellCommandsTest::cutFormulasThatCannotFollow()
+{
+    QFETCH(QString, steps);
+    Map otherMap;
+    Sheet *const origin = steps.startsWith("cut") ? sheet : otherMap.addNewSheet("Data");
+    const char *const texts[][2] = {{"1", "=A1*2"}, {"2", "=A2*3"}};
+    for (int row = 1; row <= 2; ++row) {
+        for (int column = 1; column <= 2; ++column)
+            Cell(origin, column, row).parseUserInput(texts[row - 1][column - 1]);
+    }
+    const CopiedCellsData data(origin->map(), CopiedCells::cut(Region("A1:B2", origin->map(), origin), "1"));
+    for (const QString &step : steps.split(' ')) {
+        if (step == "cut") {
+            run(new CutCommand("1"), "A1:B2");
+        } else if (step == "filter") {
+            sheet->rowFormats()->setFiltered(6, 6, true);
+        } else if (step == "insert") {
+            sheet->insertRows(1, 1);
+        } else {
+            auto *const command = new PasteCommand;
+            command->setMimeData(&data);
+            QVERIFY(run(command, step));
+        }
+    }
+    QStringList formulas;
+    for (int row = 5; row <= 7; ++row) {
+        const QString input = Cell(sheet, 9, row).userInput();
+        formulas.append(input.isEmpty() ? "-" : input);
+    }
+    while (formulas.last() == "-")
+        formulas.removeLast();
+    QTEST(formulas.join(' '), "formulas");
 }
 
 void CellCommandsTest::formulasKeepTheirOwnNumbers_data()

@@ -152,11 +152,18 @@ CellPaste::CellPaste(const CopiedCells &copied, Sheet *sheet, Paste::Mode mode, 
     , m_edits(sheet->map()->referenceEdits().since(references))
     , m_defaults(difference(*copied.sheet()->map()->styleManager()->defaultStyle(), *sheet->map()->styleManager()->defaultStyle()))
 {
-    if (copied.keepsReferences() || readsOtherwise() || ownerOfNames())
-        m_references = std::make_unique<MovedReferences>(Region(), [this](const Formula &formula, const Cell &place) { return textAt(place, formula); });
+    keepReferences(copied.keepsReferences());
 }
 
 CellPaste::~CellPaste() = default;
+
+void CellPaste::keepReferences(bool keep)
+{
+    m_keepsReferences = keep;
+    m_references.reset();
+    if (keep || readsOtherwise() || ownerOfNames())
+        m_references = std::make_unique<MovedReferences>(Region(), [this](const Formula &formula, const Cell &place) { return textAt(place, formula); });
+}
 
 void CellPaste::fill(Sheet *sheet, const QRect &source, const QRect &area)
 {
@@ -209,8 +216,8 @@ QString CellPaste::textAt(const Cell &place, const Formula &formula) const
     Formula here(m_sheet, Cell(m_sheet, formula.cell().cellPosition()));
     here.setExpression(translated(formula.expression()));
     if (const Sheet *const owner = ownerOfNames())
-        here.setExpression(here.withNamesOf(owner, m_copied.keepsReferences() ? nullptr : m_sheet));
-    if (m_copied.keepsReferences()) {
+        here.setExpression(here.withNamesOf(owner, m_keepsReferences ? nullptr : m_sheet));
+    if (m_keepsReferences) {
         Sheet *const original = m_copied.originalSheet();
         Sheet *const former = original && original->map() == m_sheet->map() ? original : m_sheet;
         here.setExpression(m_edits.sameCells(here, former));
@@ -660,7 +667,7 @@ void CellPaste::placeFormulas(CellContents &contents, const Block &block)
         const QPoint source = sourceOf(QPoint(column, row), block);
         const Cell place(m_sheet, column, row);
         const Formula copied = formula.boundTo(Cell(m_formerSheet, source));
-        const bool isAlike = m_edits.isEmpty() || (!m_copied.keepsReferences() && m_edits.copiesAlike(copied));
+        const bool isAlike = m_edits.isEmpty() || (!m_keepsReferences && m_edits.copiesAlike(copied));
         formula = m_references ? m_references->at(place, copied, isAlike) : copied.copiedTo(place);
         if (formula.lacksOtherDocument() && formula.expression() != copied.expression())
             contents.values.take(column, row); // it was that of another cell there

@@ -40,6 +40,8 @@ public:
     /// Lets cells of the sheet go on into this area.
     static void fill(Sheet *sheet, const QRect &source, const QRect &area);
 
+    /// Whether the formulas go on reading the same cells, and not those at the same distance.
+    void keepReferences(bool keep);
     /// For cells that were cut: formulas follow them to where they go.
     void follow(const CutCells &cut, const QPoint &destination);
     /// The copied cells fill the area, as often as they fit in. It is counted without the records that a filter hides.
@@ -92,6 +94,7 @@ private:
     const Paste::Mode m_mode;
     const Paste::Operation m_operation;
     const bool m_replaces; ///< also by nothing
+    bool m_keepsReferences = false;
     Sheet *m_formerSheet; ///< on which the formulas stood
     ReferenceEdits m_edits; ///< since the cells were copied
     const Style m_defaults; ///< what the copied cells have from their default style, and would lose here

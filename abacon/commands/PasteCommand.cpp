@@ -104,7 +104,14 @@ bool PasteCommand::unknownShiftDirection(const QMimeData *data, Map *map)
 
 bool PasteCommand::isCut() const
 {
-    return m_copied && sheet() && !m_copied->cutMark().isEmpty() && sheet()->map()->cutCells().mark() == m_copied->cutMark();
+    return !cutCells().mark().isEmpty() && !cutCells().arePasted();
+}
+
+/// Those from which the copied ones come.
+CutCells PasteCommand::cutCells() const
+{
+    const CutCells cut = m_copied && sheet() ? sheet()->map()->cutCells() : CutCells();
+    return !cut.mark().isEmpty() && cut.mark() == m_copied->cutMark() ? cut : CutCells();
 }
 
 bool PasteCommand::isReadable() const
@@ -179,18 +186,33 @@ bool PasteCommand::postProcessing()
     return true;
 }
 
+/// Whether nothing can follow the cells, though they were cut. Then their formulas read what comes along with them: where that was is empty.
+bool PasteCommand::onlyCopies(const CutCells &cut, bool isParted) const
+{
+    if (!cut.mark().isEmpty())
+        return cut.arePasted() || (isParted && cut.cells().isValid());
+    const Sheet *const original = m_copied->originalSheet();
+    const bool isFromHere = original && original->map() == sheet()->map();
+    return !m_copied->cutMark().isEmpty() && !isFromHere;
+}
+
 /// Where cells were cut, all that names them goes along to where they are pasted first, unless hidden records part them there.
 void PasteCommand::pasteCells(const Target &target)
 {
     Map *const map = sheet()->map();
-    const bool moves = isCut();
     makeRoom(target); // the cut cells may lie elsewhere then
-    const CutCells cut = moves ? map->cutCells() : CutCells();
-    if (moves)
-        map->setCutCells(CutCells());
+    const CutCells cut = cutCells();
+    if (isCut()) {
+        CutCells pasted = cut;
+        pasted.setPasted();
+        map->setCutCells(pasted);
+    }
     CellPaste paste(*m_copied, sheet(), m_mode, m_operation, m_references);
     const QVector<ShownPart> parts = shownParts(sheet(), target.area);
-    if (!cut.cells().isValid() || parts.size() != 1)
+    const bool areCopied = onlyCopies(cut, parts.size() > 1);
+    if (areCopied)
+        paste.keepReferences(false);
+    if (areCopied || !cut.cells().isValid() || parts.isEmpty())
         return paste.paste(target.area);
 
     const Cell destination(sheet(), parts.constFirst().cells.topLeft());

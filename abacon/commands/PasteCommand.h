@@ -14,6 +14,7 @@ class QMimeData;
 namespace Orvanta::Abacon
 {
 class CopiedCells;
+class CutCells;
 
 /**
  * Puts what the clipboard or a drop holds into the cells of the region.
@@ -65,6 +66,8 @@ private:
     QRect textArea(const Element &element) const;
     void pasteText(const QRect &range);
     bool isCut() const; ///< and not pasted yet
+    CutCells cutCells() const;
+    bool onlyCopies(const CutCells &cut, bool isParted) const;
 
     std::shared_ptr<const CopiedCells> m_copied;
     ReferenceEdits m_references; ///< of the workbook, as the copied formulas know them

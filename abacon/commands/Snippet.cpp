@@ -77,6 +77,9 @@ QByteArray SnippetWriter::write()
     if (!m_cells.cutMark().isEmpty()) {
         root.setAttribute("cut", m_cells.cells().name());
         root.setAttribute("cut-mark", m_cells.cutMark());
+        const QPoint first = m_cells.cells().boundingRect().topLeft();
+        root.setAttribute("cut-column", first.x());
+        root.setAttribute("cut-row", first.y());
     }
     QByteArray begin = VyXml::toXml(root);
     begin.replace("/>", ">");

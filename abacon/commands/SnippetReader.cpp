@@ -49,6 +49,7 @@ public:
     std::shared_ptr<const CopiedCells> read();
 
 private:
+    QPoint firstCell() const;
     int firstLine(const char *wholeLines, int count, int last) const;
     void readStyles(const VyXmlElement &styles);
     void readArea(const VyXmlElement &area);
@@ -77,7 +78,7 @@ std::shared_ptr<const CopiedCells> SnippetReader::read()
         m_map->calculationSettings()->locale()->setDecimalSymbol(m_root.attribute("decimal"));
     m_sheet = m_map->addNewSheet();
     int count = 0;
-    m_offset = {firstLine("rows", m_size.width(), lastColumn) - 1, firstLine("columns", m_size.height(), lastRow) - 1};
+    m_offset = firstCell() - QPoint(1, 1);
     for (VyXmlElement child = m_root.firstChildElement(); !child.isNull(); child = child.nextSiblingElement()) {
         constexpr int elementsAtOnce = 1000;
         if (++count % elementsAtOnce == 0 && m_target && !m_target->mayGoOn())
@@ -100,6 +101,13 @@ std::shared_ptr<const CopiedCells> SnippetReader::read()
         m_cells.add(QRect(m_offset + QPoint(1, 1), m_size), m_sheet);
     const bool keepsReferences = m_root.hasAttribute("references") || m_root.hasAttribute("cut");
     return std::make_shared<const CopiedCells>(std::move(m_map), m_cells, keepsReferences ? CopiedCells::SameCells : CopiedCells::AtSameDistance, m_root.attribute("cut-mark"));
+}
+
+/// What was cut lies where it did, because its formulas name the cells that they read.
+QPoint SnippetReader::firstCell() const
+{
+    const QPoint cut(readNumber(m_root, "cut-column", lastColumn - m_size.width() + 1), readNumber(m_root, "cut-row", lastRow - m_size.height() + 1));
+    return Region::isValid(cut) ? cut : QPoint(firstLine("rows", m_size.width(), lastColumn), firstLine("columns", m_size.height(), lastRow));
 }
 
 /// In the middle of the sheet relative references have room on all sides. Whole columns begin with the first row, whole rows with the first column.
