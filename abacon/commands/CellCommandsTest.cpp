@@ -1549,6 +1549,7 @@ void CellCommandsTest::cutFormulasThatCannotFollow_data()
     QTest::newRow("pasted once more") << "cut F9 H5" << "=H5*2 =H6*3";
     QTest::newRow("once more, after a row has come") << "cut F9 insert H5" << "=H5*2 =H6*3";
     QTest::newRow("parted by a hidden record") << "cut filter H5" << "=H5*2 - =H7*3";
+    QTest::newRow("several times at once") << "cut H5:I8" << "=H5*2 =H6*3 =H7*2 =H8*3";
     QTest::newRow("from another workbook") << "H5" << "=H5*2 =H6*3";
 }
 
@@ -1578,7 +1579,7 @@ void CellCommandsTest::cutFormulasThatCannotFollow()
         }
     }
     QStringList formulas;
-    for (int row = 5; row <= 7; ++row) {
+    for (int row = 5; row <= 8; ++row) {
         const QString input = Cell(sheet, 9, row).userInput();
         formulas.append(input.isEmpty() ? "-" : input);
     }

@@ -335,10 +335,15 @@ QVector<QRect> CellPaste::writable(const QRect &area) const
     return parts;
 }
 
-QPoint CellPaste::sourceOf(const QPoint &cell, const Block &block) const
+QPoint CellPaste::offsetOf(const QPoint &cell, const Block &block)
 {
     const QPoint distance = cell - block.target.topLeft();
-    return m_copied.places().cellAt(block.source.topLeft() + QPoint(distance.x() % block.source.width(), distance.y() % block.source.height()));
+    return {distance.x() % block.source.width(), distance.y() % block.source.height()};
+}
+
+QPoint CellPaste::sourceOf(const QPoint &cell, const Block &block) const
+{
+    return m_copied.places().cellAt(block.source.topLeft() + offsetOf(cell, block));
 }
 
 template<typename Visit>
@@ -666,9 +671,12 @@ void CellPaste::placeFormulas(CellContents &contents, const Block &block)
     contents.formulas.change([&](int column, int row, Formula &formula) {
         const QPoint source = sourceOf(QPoint(column, row), block);
         const Cell place(m_sheet, column, row);
+        const Cell first = m_move ? Cell(m_sheet, block.target.topLeft() + offsetOf(place.cellPosition(), block)) : place; // all others are copies of it
         const Formula copied = formula.boundTo(Cell(m_formerSheet, source));
         const bool isAlike = m_edits.isEmpty() || (!m_keepsReferences && m_edits.copiesAlike(copied));
-        formula = m_references ? m_references->at(place, copied, isAlike) : copied.copiedTo(place);
+        formula = m_references ? m_references->at(first, copied, isAlike) : copied.copiedTo(place);
+        if (first != place)
+            formula = formula.copiedTo(place);
         if (formula.lacksOtherDocument() && formula.expression() != copied.expression())
             contents.values.take(column, row); // it was that of another cell there
     });
