@@ -143,6 +143,7 @@ private Q_SLOTS:
     void filledBesideMergedCells();
     void copiedFormulasOfOtherDocuments();
     void mergedCellsAreOnePlace();
+    void insertedCellsGoBelowMergedOnes();
     void arraysAmongHiddenRecords();
     void rowsThroughArrays_data();
     void rowsThroughArrays();
@@ -1738,6 +1739,26 @@ void CellCommandsTest::printedTitlesFollowCutCells()
     QCOMPARE(sheet->printSettings()->repeatedRows(), qMakePair(20, 20));
     canvas->stack.undo();
     QCOMPARE(sheet->printSettings()->repeatedRows(), qMakePair(1, 1));
+}
+
+/// A title reaches over a column that comes below it, unless that would hide something.
+void CellCommandsTest::insertedCellsGoBelowMergedOnes()
+{
+    fill("A1", "Title - - - - x\na b c - y z");
+    sheet->cellStorage()->mergeCells(1, 1, 2, 0);
+    const auto insert = [&](const QString &column) {
+        const CopiedCellsData data(map.get(), CopiedCells(Region(column, map.get(), sheet)));
+        auto *const command = new PasteCommand;
+        command->setMimeData(&data);
+        command->setInsertionMode(PasteCommand::PasteAutoShift);
+        QVERIFY(run(command, "B:B"));
+    };
+    insert("E:E");
+    QCOMPARE(shown("A2:D2"), QString("a y b c"));
+    QCOMPARE(Cell(sheet, 1, 1).mergedXCells(), 3);
+    insert("G:G");
+    QCOMPARE(shown("A1:B2"), QString("Title x\na z"));
+    QVERIFY(!Cell(sheet, 1, 1).doesMergeCells());
 }
 
 void CellCommandsTest::mergedCellsAreOnePlace()

@@ -458,6 +458,20 @@ QVector<QPair<QRect, Style>> CellPaste::withOwnNumberFormats(const QVector<QPair
     return result;
 }
 
+/// Whether merged cells can reach over what is pasted without hiding anything.
+bool CellPaste::covers(const QRect &merged, const Block &block, const QRect &part) const
+{
+    const QRect covered = merged & part;
+    for (int row = covered.top(); row <= covered.bottom(); ++row) {
+        for (int column = covered.left(); column <= covered.right(); ++column) {
+            const QPoint cell(column, row);
+            if (cell == merged.topLeft() || !Cell(m_copied.sheet(), sourceOf(cell, block)).isEmpty())
+                return false;
+        }
+    }
+    return true;
+}
+
 void CellPaste::pasteMerged(const Block &block, const QRect &part)
 {
     CellStorage *const cells = m_sheet->cellStorage();
@@ -465,8 +479,12 @@ void CellPaste::pasteMerged(const Block &block, const QRect &part)
         for (const Cell &master : cells->masterCells(Region(range, m_sheet)))
             cells->mergeCells(master.column(), master.row(), 0, 0);
     };
-    if (m_replaces && m_mode != Paste::Format)
-        dissolve(part);
+    if (m_replaces && m_mode != Paste::Format) {
+        for (const Cell &master : cells->masterCells(Region(part, m_sheet))) {
+            if (!m_goesBetween || !covers(cells->withMerged(QRect(master.cellPosition(), QSize(1, 1))), block, part))
+                cells->mergeCells(master.column(), master.row(), 0, 0);
+        }
+    }
     for (const auto &merged : m_copied.sheet()->fusionStorage()->intersectingPairs(m_copied.cells())) {
         if (!m_copied.cells().contains(merged.first.toRect().topLeft()))
             continue;

@@ -40,6 +40,8 @@ public:
     /// Lets cells of the sheet go on into this area.
     static void fill(Sheet *sheet, const QRect &source, const QRect &area);
 
+    /// For cells that have room of their own: what is merged around them stays so.
+    void goBetween() { m_goesBetween = true; }
     /// Whether the formulas go on reading the same cells, and not those at the same distance.
     void keepReferences(bool keep);
     /// For cells that were cut: formulas follow them to where they go.
@@ -64,6 +66,7 @@ private:
     void pasteLooks(const Block &block, const QRect &part);
     QVector<QPair<QRect, Style>> withOwnParts(const QVector<QPair<QRect, Style>> &looks) const;
     QVector<QPair<QRect, Style>> withOwnNumberFormats(const QVector<QPair<QRect, Style>> &looks) const;
+    bool covers(const QRect &merged, const Block &block, const QRect &part) const;
     void pasteMerged(const Block &block, const QRect &part);
     template<typename Storage, typename Write>
     void pasteRanges(const Storage &copied, const Block &block, const QRect &part, bool replaces, const Write &write) const;
@@ -95,6 +98,7 @@ private:
     const Paste::Mode m_mode;
     const Paste::Operation m_operation;
     const bool m_replaces; ///< also by nothing
+    bool m_goesBetween = false;
     bool m_keepsReferences = false;
     Sheet *m_formerSheet; ///< on which the formulas stood
     ReferenceEdits m_edits; ///< since the cells were copied

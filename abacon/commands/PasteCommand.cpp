@@ -208,6 +208,8 @@ void PasteCommand::pasteCells(const Target &target)
         map->setCutCells(pasted);
     }
     CellPaste paste(*m_copied, sheet(), m_mode, m_operation, m_references);
+    if (makesRoom(target))
+        paste.goBetween();
     const QVector<ShownPart> parts = shownParts(sheet(), target.area);
     const bool areCopied = onlyCopies(cut, parts.size() > 1);
     if (areCopied)
