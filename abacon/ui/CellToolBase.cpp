@@ -461,7 +461,7 @@ void CellToolBase::finishEditing()
     deleteEditor(true);
 }
 
-/// False if a rule has refused the text: then people stay where they are, and try again.
+/// False if the text was refused: then people stay where they are, and try again.
 bool CellToolBase::leaveEditor(bool expandMatrix)
 {
     d->isRefused = false;
@@ -513,9 +513,10 @@ void CellToolBase::enterText(const Cell &cell, const QString &userInput, bool ex
     else
         command->add(cell.cellPosition(), sheet);
     const std::shared_ptr<const bool> result = command->result();
-    if (!carryOut(std::move(group), sheet->map()))
-        return;
+    const bool isCarriedOut = carryOut(std::move(group), sheet->map());
     d->isRefused = !*result;
+    if (!isCarriedOut)
+        return;
     if (expandMatrix && marked.isSingular())
         selection->initialize(*command);
     if (cell.value().isString() && !text.isEmpty() && !text.at(0).isDigit() && !cell.isFormula())

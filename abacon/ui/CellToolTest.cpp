@@ -1296,6 +1296,13 @@ void CellToolTest::refusedEntryKeepsItsPlace()
     type("7\n");
     QCOMPARE(input("B2"), QString("7"));
     QCOMPARE(canvas->selection.cursor(), QPoint(2, 3));
+
+    sheet->cellStorage()->lockCells(QRect(4, 1, 1, 2));
+    fill({"A1 1", "A2 2", "D1 =A1:A2*2"});
+    click("D1"); // its result in D2 belongs to it
+    type("7\n");
+    QCOMPARE(input("D1"), QString("=A1:A2*2"));
+    QCOMPARE(canvas->selection.cursor(), QPoint(4, 1));
     VyAsk::setHandler({});
 }
 
