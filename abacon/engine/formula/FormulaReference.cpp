@@ -64,17 +64,34 @@ void FormulaReference::renameSheet(const QString &oldName, const QString &newNam
     rename(m_owner);
 }
 
+/// Of its first corner and of its last one; the number of all sheets for one that isn't there.
+QPair<int, int> FormulaReference::placesOfSheets(const QString &formulaSheet, const QStringList &sheets) const
+{
+    const auto indexOf = [&](const Corner &corner) {
+        const auto isIt = [&](const QString &sheet) { return corner.prefix.isEmpty() ? sheet == formulaSheet : names(corner.prefix, sheet); };
+        return int(std::find_if(sheets.begin(), sheets.end(), isIt) - sheets.begin());
+    };
+    const int first = indexOf(m_corners.first());
+    return {first, m_corners.last().prefix.isEmpty() ? first : indexOf(m_corners.last())};
+}
+
+bool FormulaReference::passesSheet(const QString &name, const QString &formulaSheet, const QStringList &sheets) const
+{
+    if (m_corners.isEmpty())
+        return false;
+    const auto [from, to] = placesOfSheets(formulaSheet, sheets);
+    const auto [first, last] = std::minmax(from, to);
+    const int place = sheets.indexOf(name);
+    return first < last && last < sheets.size() && place >= first && place <= last;
+}
+
 bool FormulaReference::leaveSheet(const QString &name, const QString &formulaSheet, const QStringList &sheets)
 {
     const int leaving = sheets.indexOf(name);
     if (leaving < 0 || m_corners.isEmpty())
         return leaving < 0 || !names(m_owner, name);
-    const auto indexOf = [&](const Corner &corner) {
-        const auto isIt = [&](const QString &sheet) { return corner.prefix.isEmpty() ? sheet == formulaSheet : names(corner.prefix, sheet); };
-        return int(std::find_if(sheets.begin(), sheets.end(), isIt) - sheets.begin());
-    };
     Corner &from = m_corners.first(), &to = m_corners.last();
-    const int first = indexOf(from), last = to.prefix.isEmpty() ? first : indexOf(to);
+    const auto [first, last] = placesOfSheets(formulaSheet, sheets);
     if (first != leaving && last != leaving)
         return true;
     if (first == last)

@@ -30,6 +30,8 @@ public:
     /// Whether all its cells lie on the sheet `name`; without a name of its own they lie on the formula's.
     bool isOnSheet(const QString &name, const QString &formulaSheet) const;
     void renameSheet(const QString &oldName, const QString &newName);
+    /// Whether it is a range through several of these sheets, in their order, and this one is among them.
+    bool passesSheet(const QString &name, const QString &formulaSheet, const QStringList &sheets) const;
     /// A range through several of these sheets, in their order, ends before one that goes. False when no cell is left.
     bool leaveSheet(const QString &name, const QString &formulaSheet, const QStringList &sheets);
 
@@ -57,6 +59,7 @@ private:
     /// Whether it runs from the first row (or column) to the last, however that is written.
     bool isWhole(int Corner::*lines, int last) const;
     static bool names(const QString &prefix, const QString &sheetName);
+    QPair<int, int> placesOfSheets(const QString &formulaSheet, const QStringList &sheets) const;
 
     QVector<Corner> m_corners; // one for a cell, two for a range
     QString m_owner; // of a name: "'My Data'!"

@@ -79,6 +79,7 @@ private Q_SLOTS:
     void namedArea();
     void sheets();
     void sheetsInAnotherOrder();
+    void cellsThatMoveUnderARange();
     void sheetsThatFewRead();
     void renamedSheet();
     void manualSheet();
@@ -468,6 +469,21 @@ void RecalcManagerTest::sheetsInAnotherOrder()
     m_map->moveSheet("Feb", "Mar");
     enter("Feb!A1=3");
     QCOMPARE(value("A1"), QString("8"));
+}
+
+/// One through several sheets stays where it is, though nothing else is calculated for it.
+void RecalcManagerTest::cellsThatMoveUnderARange()
+{
+    Sheet *const jan = m_map->addNewSheet("Jan");
+    m_map->addNewSheet("Feb");
+    enter("Jan!A3=1 Feb!A3=2 A1==TESTTOTAL(Jan!A3:Feb!A3) A2==A1*2");
+    QCOMPARE(value("A2"), QString("6"));
+    jan->insertRows(1, 1);
+    m_map->flushDamages();
+    QCOMPARE(value("A2"), QString("4"));
+    jan->removeRows(2, 1);
+    m_map->flushDamages();
+    QCOMPARE(value("A2"), QString("6"));
 }
 
 /// With all that it holds: who doesn't read it is left alone.

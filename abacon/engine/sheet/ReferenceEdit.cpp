@@ -49,9 +49,18 @@ static void namesChanged(NamedExpressions &names, Sheet *sheet, const QStringLis
         emit sheet->map()->namedAreaManager()->namedAreaModified(name);
 }
 
+static QStringList sheetNames(const Map *map)
+{
+    QStringList names;
+    for (const Sheet *sheet : map->sheetList())
+        names.append(sheet->sheetName());
+    return names;
+}
+
 ReferenceEdit::ReferenceEdit(const Sheet *sheet, const LineChange &change, const QPair<int, int> &cross)
     : m_kind(Lines)
     , m_sheetName(sheet->sheetName())
+    , m_sheets(sheetNames(sheet->map()))
     , m_change(change)
     , m_cross(cross)
 {
@@ -67,9 +76,8 @@ ReferenceEdit::ReferenceEdit(const QString &oldName, const QString &newName)
 ReferenceEdit::ReferenceEdit(const Sheet *leaving)
     : m_kind(Leaving)
     , m_sheetName(leaving->sheetName())
+    , m_sheets(sheetNames(leaving->map()))
 {
-    for (const Sheet *sheet : leaving->map()->sheetList())
-        m_sheets.append(sheet->sheetName());
 }
 
 ReferenceEdit::ReferenceEdit(const Region &moved, const Cell &destination)
@@ -126,7 +134,8 @@ ReferenceEdit ReferenceEdit::reversed() const
     if (isRenaming())
         std::swap(edit.m_sheetName, edit.m_newName);
     edit.m_change.count = -m_change.count;
-    edit.m_sheets.clear(); // where a range ended before, nobody knows
+    if (m_kind == Leaving)
+        edit.m_sheets.clear(); // where a range ended before, nobody knows
     return edit;
 }
 
@@ -145,9 +154,22 @@ bool ReferenceEdit::apply(FormulaReference &reference, const Sheet *sheet, Relat
         reference.renameSheet(m_sheetName, m_newName);
     else if (m_kind == Leaving)
         return reference.leaveSheet(m_sheetName, sheet->sheetName(), m_sheets);
-    else if (reference.isOnSheet(m_sheetName, sheet->sheetName()))
-        return relatives == TheseCells ? reference.apply(m_change, m_cross) : reference.applyToFixed(m_change, m_cross);
+    else if (m_kind == Lines)
+        return applyToLines(reference, sheet, relatives);
     return true;
+}
+
+/// A range through several sheets is the same rectangle on each: it grows and shrinks, but stays in its place for the others' sake.
+bool ReferenceEdit::applyToLines(FormulaReference &reference, const Sheet *sheet, Relatives relatives) const
+{
+    const bool isHere = reference.isOnSheet(m_sheetName, sheet->sheetName());
+    if (!isHere && !reference.passesSheet(m_sheetName, sheet->sheetName(), m_sheets))
+        return true;
+    FormulaReference edited = reference;
+    const bool isLeft = relatives == TheseCells ? edited.apply(m_change, m_cross) : edited.applyToFixed(m_change, m_cross);
+    if (isHere || edited.cells().size() != reference.cells().size())
+        reference = edited;
+    return isLeft;
 }
 
 QPoint ReferenceEdit::apply(const QPoint &cell, const Sheet *sheet) const

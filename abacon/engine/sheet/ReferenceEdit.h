@@ -109,11 +109,12 @@ private:
     void editRule(const Sheet *sheet, QString *formula, QString *baseCell, const QRect &users) const;
     QPoint moveBaseCell(const Sheet *sheet, QString *baseCell) const;
     bool movesAll(const QRect &cells, const Sheet *sheet) const;
+    bool applyToLines(FormulaReference &reference, const Sheet *sheet, Relatives relatives) const;
 
     Kind m_kind;
     QString m_sheetName;
     QString m_newName;
-    QStringList m_sheets; // before one of them goes
+    QStringList m_sheets; // in their order, before one of them goes
     LineChange m_change{};
     QPair<int, int> m_cross;
     const Region m_moved;

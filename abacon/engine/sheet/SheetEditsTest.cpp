@@ -42,6 +42,8 @@ private Q_SLOTS:
     void untranslatedReferences_data();
     void untranslatedReferences();
     void referencesOfOtherSheets();
+    void rangesThroughSheets_data();
+    void rangesThroughSheets();
     void renamedSheet_data();
     void renamedSheet();
     void sheetThatColumnsName();
@@ -190,6 +192,41 @@ void SheetEditsTest::referencesOfOtherSheets()
     Cell(other, 1, 1).parseUserInput("='My Data'!C1+C1");
     Edit("+C:D").run(data);
     QCOMPARE(Cell(other, 1, 1).userInput(), QString("='My Data'!E1+C1"));
+}
+
+void SheetEditsTest::rangesThroughSheets_data()
+{
+    QTest::addColumn<QString>("edit");
+    QTest::addColumn<QString>("after");
+
+    QTest::newRow("row inserted into it") << "+4:4" << "=SUM(Jan!B3:Mar!C7)";
+    QTest::newRow("cells shifted within it") << "vB4:C5" << "=SUM(Jan!B3:Mar!C8)";
+    QTest::newRow("one of its columns removed") << "-C:C" << "=SUM(Jan!B3:Mar!B6)";
+    QTest::newRow("its first rows removed") << "-2:4" << "=SUM(Jan!B2:Mar!C3)";
+    QTest::newRow("all its rows removed") << "-3:6" << "=SUM(#DEPEND!)";
+    QTest::newRow("above it") << "+3:3" << "=SUM(Jan!B3:Mar!C6)";
+    QTest::newRow("beside it") << "-A:A" << "=SUM(Jan!B3:Mar!C6)";
+}
+
+/// Whichever of its sheets is edited.
+void SheetEditsTest::rangesThroughSheets()
+{
+    QFETCH(QString, edit);
+    QFETCH(QString, after);
+    const QString before = "=SUM(Jan!B3:Mar!C6)";
+    const QStringList sheets{"Jan", "Feb", "Mar", "Beyond", "Year"};
+    for (const QString &edited : sheets.mid(0, 4)) {
+        Map map;
+        for (const QString &name : sheets)
+            map.addNewSheet(name);
+        Cell formula(map.findSheet("Year"), 1, 1);
+        formula.parseUserInput(before);
+        map.namedAreaManager()->expressions().insert("Quarter", before.mid(1));
+        Edit(edit).run(map.findSheet(edited));
+        const QString expected = edited == "Beyond" ? before : after;
+        QCOMPARE(formula.userInput(), expected);
+        QCOMPARE('=' + map.namedAreaManager()->expressions().formula("Quarter"), expected);
+    }
 }
 
 void SheetEditsTest::renamedSheet_data()
