@@ -188,7 +188,7 @@ bool FormulaReference::applyToFixed(const LineChange &change, const QPair<int, i
     int &line = (first.*isFixed ? first : last).*along; // the other end moves with the cell that uses the name
     int begin = line;
     int end = line;
-    if (!change.apply(begin, end))
+    if (!change.apply(begin, end) && !(first.*isFixed)) // else it begins at the next one that stays
         begin = std::max(end, 1);
     m_hasChanged |= begin != line;
     line = begin;

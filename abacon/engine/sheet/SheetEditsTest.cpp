@@ -49,6 +49,8 @@ private Q_SLOTS:
     void sheetThatColumnsName();
     void rulesFollowTheirCells();
     void printRangeFollows();
+    void rangesThatGrowFromRowToRow_data();
+    void rangesThatGrowFromRowToRow();
     void formulasFollowARestoredName();
     void undoRestoresTheWorkbook();
     void undoRestoresNamesOfExpressions();
@@ -353,6 +355,30 @@ void SheetEditsTest::printRangeFollows()
     QCOMPARE(sheet->printSettings()->repeatedRows(), qMakePair(4, 5));
     Edit("-3:5").run(sheet);
     QCOMPARE(sheet->printSettings()->repeatedRows(), qMakePair(0, 0));
+}
+
+void SheetEditsTest::rangesThatGrowFromRowToRow_data()
+{
+    QTest::addColumn<QString>("edit");
+    QTest::addColumn<QString>("before");
+    QTest::addColumn<QString>("after");
+
+    QTest::newRow("first row removed: not from the heading on") << "-2:2" << "Sheet1!$A$2:$A2" << "Sheet1!$A$2:$A2";
+    QTest::newRow("last row removed") << "-9:9" << "Sheet1!$A2:$A$9" << "Sheet1!$A2:$A$8";
+    QTest::newRow("row above it inserted") << "+1:1" << "Sheet1!$A$2:$A2" << "Sheet1!$A$3:$A2";
+}
+
+/// Names for running totals: one end is fixed, the other lies beside the cell that uses the name.
+void SheetEditsTest::rangesThatGrowFromRowToRow()
+{
+    QFETCH(QString, edit);
+    QFETCH(QString, before);
+    Map map;
+    Sheet *const sheet = map.addNewSheet("Sheet1");
+    NamedExpressions &names = map.namedAreaManager()->expressions();
+    names.insert("SoFar", before, "$Sheet1.$B$2");
+    Edit(edit).run(sheet);
+    QTEST(names.formula("SoFar"), "after");
 }
 
 void SheetEditsTest::formulasFollowARestoredName()
