@@ -724,6 +724,9 @@ void FunctionsTest::foundCircles_data()
     QTest::newRow("begins later") << "B2=3 A2==OFFSET(A1;B2;0) B2=1" << "A2=#CIRCLE!";
     QTest::newRow("ends") << "B2=1 A2==OFFSET(A1;B2;0) A5=6 B2=4" << "A2=6";
     QTest::newRow("not chosen") << "A2==IF(1;5;OFFSET(A1;1;0))" << "A2=5";
+    QTest::newRow("not chosen, compared or not") << "A1==IFS(1;5;A1;2) A2==IFS(0;5;A2;2) B1==SWITCH(9;B1;7;9) B2==SWITCH(9;9;7;B2;1) C1==CHOOSE(2;C1;3) C2==CHOOSE(1;C2;3)"
+                                                 << "A1=5 A2=#CIRCLE! B1=#CIRCLE! B2=7 C1=3 C2=#CIRCLE!";
+    QTest::newRow("compared where another one is found") << "A1=9 A2==SWITCH(9;OFFSET(A1;1;0);7;9) A3==IF(1;5;OFFSET(A1;2;0)+1)" << "A2=#CIRCLE! A3=5";
     QTest::newRow("only a place") << "A2==ROW(OFFSET(A1;1;0))" << "A2=2";
     QTest::newRow("chain") << "A4==OFFSET(A1;0;0) A2==OFFSET(A3;1;0) A1=5" << "A2=5 A4=5";
     QTest::newRow("only named: another cell of the range") << "A2=7 C1==INDEX(A1:D9;2;1) D3==SUM(C1:C2) E1==D3" << "C1=7 D3=7 E1=7";

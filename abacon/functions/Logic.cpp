@@ -15,6 +15,14 @@ static Value argument(const Call &call, int index)
     return call.args.at(index).isNull() ? Value(0) : call.args.at(index);
 }
 
+/// One of the arguments that decide; all others may as well read the formula itself.
+static const Value &compared(const Call &call, int index)
+{
+    if (call.extra)
+        call.extra->compared.insert(index);
+    return call.args.at(index);
+}
+
 static Value ifFunction(const Call &call, bool condition, std::optional<Value>, std::optional<Value>)
 {
     const int index = condition ? 1 : 2;
@@ -25,10 +33,11 @@ static Value ifFunction(const Call &call, bool condition, std::optional<Value>, 
 static Value ifs(const Call &call, QVector<Value> pairs)
 {
     for (int i = 0; i + 1 < pairs.count(); i += 2) {
-        if (pairs.at(i).isError())
-            return pairs.at(i);
+        const Value &value = compared(call, i);
+        if (value.isError())
+            return value;
         bool isTruth = true;
-        const bool condition = call.converter().asBoolean(pairs.at(i), &isTruth).asBoolean();
+        const bool condition = call.converter().asBoolean(value, &isTruth).asBoolean();
         if (!isTruth)
             return Value::errorVALUE();
         if (condition)
@@ -43,7 +52,7 @@ static Value switchFunction(const Call &call, Value value, QVector<Value> pairs)
     if (value.isError())
         return value;
     for (int i = 0; i + 1 < pairs.count(); i += 2) {
-        const Value &candidate = pairs.at(i);
+        const Value &candidate = compared(call, i + 1);
         const bool isSameKind = candidate.type() == value.type() || (candidate.isNumber() && value.isNumber());
         if (isSameKind && !candidate.isError() && candidate.compare(value, Qt::CaseInsensitive) == 0)
             return argument(call, i + 2);

@@ -153,8 +153,22 @@ FormulaEvaluator::Operand FormulaEvaluator::operand()
     return m_stack.size() == 1 ? m_stack.front() : Operand(Value::errorVALUE());
 }
 
+/// Whether it depends on what is chosen which cells it finds.
+bool FormulaEvaluator::choosesWhatItFinds() const
+{
+    bool mayFind = m_notesAll, mayChoose = m_notesAll;
+    for (const Opcode &code : m_program.codes) {
+        const QString name = code.type == Opcode::Ref || code.type == Opcode::Range ? m_program.constants.at(code.index).asString() : QString();
+        const auto function = code.type == Opcode::Ref ? FunctionRepository::self()->function(name) : nullptr;
+        mayChoose |= function && function->mayChoose(1);
+        mayFind |= code.type == Opcode::Span || (function && function->readsUnnamedCells()) || (code.type == Opcode::Range && !name.contains(':'));
+    }
+    return mayFind && mayChoose;
+}
+
 void FormulaEvaluator::findNeededReferences()
 {
+    m_notesArguments = choosesWhatItFinds();
     const bool hasOperators = std::any_of(m_program.codes.begin(), m_program.codes.end(), [](const Opcode &code) {
         return code.type == Opcode::Intersect || code.type == Opcode::Union || code.type == Opcode::Span;
     });
@@ -167,7 +181,7 @@ void FormulaEvaluator::findNeededReferences()
 
 void FormulaEvaluator::run(const Opcode &code)
 {
-    if (m_notesAll && !m_calls.isEmpty() && code.type != Opcode::Function) {
+    if (m_notesArguments && !m_calls.isEmpty() && code.type != Opcode::Function) {
         QVector<int> &before = m_calls.last().sourcesBefore;
         before.insert(before.end(), std::max(code.argument + 1 - before.size(), 0), m_foundSources->size());
     }
@@ -466,11 +480,11 @@ Value FormulaEvaluator::valueOf(const Operand &operand, bool whole) const
     return region.isEmpty() ? Value::errorVALUE() : wholeValue(region);
 }
 
-/// What a function has chosen from is calculated before it chooses.
-void FormulaEvaluator::forgetUnchosen(const QVector<int> &sourcesBefore, int chosen)
+/// What a function chooses from is calculated before it chooses.
+void FormulaEvaluator::forgetUnread(const QVector<int> &sourcesBefore, const FuncExtra &read)
 {
     for (int argument = sourcesBefore.size() - 2; argument > 0; --argument) {
-        if (argument != chosen)
+        if (argument != read.chosen && !read.compared.contains(argument))
             m_foundSources->remove(sourcesBefore[argument], sourcesBefore[argument + 1] - sourcesBefore[argument]);
     }
 }
@@ -541,7 +555,7 @@ void FormulaEvaluator::callFunction(int count)
 {
     const std::size_t first = m_stack.size() - std::size_t(count);
     const QSharedPointer<Function> function = m_calls.last().function;
-    const QVector<int> sourcesBefore = m_notesAll ? m_calls.last().sourcesBefore + QVector<int>{m_foundSources->size()} : QVector<int>();
+    const QVector<int> sourcesBefore = m_notesArguments ? m_calls.last().sourcesBefore + QVector<int>{m_foundSources->size()} : QVector<int>();
     if (!function) {
         m_calls.removeLast();
         m_stack.resize(first);
@@ -556,12 +570,15 @@ void FormulaEvaluator::callFunction(int count)
     extra.regions.resize(count);
     QVector<Value> arguments(count);
     QVector<SheetRange> given; // in whole ranges, of which it may read a part only
+    QHash<int, QVector<SheetRange>> choices; // which it may not read
     bool isFound = function->readsUnnamedCells();
     for (int i = 0; i < count; ++i) {
         const Operand &operand = m_stack[first + std::size_t(i)];
         isFound |= operand.isFound();
         const bool whole = takesWhole(i);
-        if (!function->takesPlace(i) && !function->mayChoose(i)) // what is chosen may be read later
+        if (function->mayChoose(i) && operand.isFound())
+            noteSources(operand, whole, &choices[i]);
+        else if (!function->takesPlace(i))
             noteSources(operand, whole, function->takesWhole(i) ? &given : m_foundSources);
         arguments[i] = valueOf(operand, whole);
         Reference *const reference = operand.reference.get();
@@ -581,8 +598,10 @@ void FormulaEvaluator::callFunction(int count)
     extra.read = given.isEmpty() ? nullptr : &given;
     const Value result = function->exec(arguments, m_calc, &extra);
     *m_foundSources += given;
-    if (extra.chosen >= 0)
-        forgetUnchosen(sourcesBefore, extra.chosen);
+    if (function->mayChoose(1) && !arguments.first().isArray()) // else it has chosen for each element
+        forgetUnread(sourcesBefore, extra);
+    for (int argument : qAsConst(extra.compared))
+        *m_foundSources += choices.value(argument); // what is chosen may be read later
     if (extra.result.isEmpty() && extra.results.isEmpty())
         m_stack.push_back(result);
     else

@@ -16,6 +16,7 @@
 namespace Orvanta::Abacon
 {
 class Function;
+struct FuncExtra;
 class Sheet;
 class ValueConverter;
 
@@ -80,11 +81,12 @@ private:
         bool isArray; // stands itself where arrays are calculated
         bool isWhole; // its result is taken whole
         QSize checkedCells{}; // the range in which SUMIF looks
-        QVector<int> sourcesBefore{}; // each of its arguments, if all are noted
+        QVector<int> sourcesBefore{}; // each of its arguments, if they are noted
     };
 
     Operand operand();
     void findNeededReferences();
+    bool choosesWhatItFinds() const;
     void run(const Opcode &code);
     void pushCell(const Opcode &code);
     bool addToUnion(const Cell &cell);
@@ -109,7 +111,7 @@ private:
     Value readValues(Sheet *sheet, const QRect &rect) const;
     Value wholeValue(const Region &region) const;
     Value valueOf(const Operand &operand, bool whole) const;
-    void forgetUnchosen(const QVector<int> &sourcesBefore, int chosen);
+    void forgetUnread(const QVector<int> &sourcesBefore, const FuncExtra &read);
     void noteSources(const Operand &operand, bool whole, QVector<SheetRange> *sources) const;
     Operand takeOperand();
     Value takeValue(bool whole);
@@ -143,6 +145,7 @@ private:
     std::vector<bool> m_needsReference; // for each code that reads a cell, whether more than its value counts
     bool m_isCondition = false;
     bool m_notesAll = false; // that it reads, not only what no reference names
+    bool m_notesArguments = false; // in which one it has found them
     int m_nameDepth = 0; // of names that stand for formulas with names
     int m_ownFollowedNames = 0;
     int *const m_followedNames = &m_ownFollowedNames; // in the formula of the cell and all that its names stand for

@@ -251,7 +251,7 @@ Value Function::exec(const QVector<Value> &args, ValueCalc *calc, FuncExtra *ext
 }
 
 /// The function of one element of each array; smaller arrays repeat.
-Value Function::execElement(QVector<Value> args, unsigned column, unsigned row, ValueCalc *calc, const FuncExtra *extra, Region &place) const
+Value Function::execElement(QVector<Value> args, unsigned column, unsigned row, ValueCalc *calc, FuncExtra *extra, Region &place) const
 {
     FuncExtra own = extra ? *extra : FuncExtra();
     own.read = nullptr; // is about all of them
@@ -275,6 +275,8 @@ Value Function::execElement(QVector<Value> args, unsigned column, unsigned row, 
             own.regions[i] = Region(cell, own.regions.at(i).firstSheet());
     }
     const Value result = exec(args, calc, extra ? &own : nullptr);
+    if (extra)
+        extra->compared += own.compared;
     place = own.result;
     return result;
 }

@@ -4,6 +4,7 @@
 #include "Region.h"
 #include "abaconodf_export.h"
 
+#include <QSet>
 #include <QString>
 #include <QVector>
 
@@ -38,6 +39,7 @@ struct FuncExtra {
     Region result; ///< set by functions that answer a reference, such as OFFSET
     QVector<Region> results; ///< the same when they are called for each element of an array
     int chosen = -1; ///< set by functions that choose: the argument that became the result
+    QSet<int> compared; ///< the same: those that decided, besides the first
     QVector<SheetRange> *read = nullptr; ///< if somebody wants to know: the ranges, corrected by functions that read less of them (INDEX, VLOOKUP)
 };
 
@@ -116,7 +118,7 @@ public:
 private:
     Q_DISABLE_COPY(Function)
     bool takesApart(int argument, const FuncExtra *extra) const;
-    Value execElement(QVector<Value> args, unsigned column, unsigned row, ValueCalc *calc, const FuncExtra *extra, Region &place) const;
+    Value execElement(QVector<Value> args, unsigned column, unsigned row, ValueCalc *calc, FuncExtra *extra, Region &place) const;
 
     class Private;
     const std::unique_ptr<Private> d;
