@@ -23,6 +23,7 @@
 #include "LinkCommand.h"
 #include "LocaleCommand.h"
 #include "MergeCommand.h"
+#include "MoveSheetCommand.h"
 #include "NamedAreaCommand.h"
 #include "PageBreakCommand.h"
 #include "PasteCommand.h"
@@ -189,7 +190,7 @@ void Editor::paste(const QRect &from, const QRect &to, bool cut)
 void Editor::changeSheets()
 {
     Map *const map = m_doc->map();
-    switch (upTo(5)) {
+    switch (upTo(7)) {
     case 1: {
         if (map->count() > 4)
             break;
@@ -211,6 +212,17 @@ void Editor::changeSheets()
         carryOut(std::make_unique<LocaleCommand>(map, locale), map);
         break;
     }
+    case 5: {
+        const auto corner = [&](const Sheet *sheet) { return Region::quotedSheetName(sheet->sheetName()) + '!' + Cell::name(upTo(8), upTo(20)); };
+        auto *const command = new DataManipulator;
+        command->setParsing(true);
+        command->setValue(Value(QString("=SUM(%1:%2)").arg(corner(map->sheet(0)), corner(map->sheet(map->count() - 1)))));
+        run(command, Region(QPoint(upTo(8), upTo(20)), sheet()));
+        break;
+    }
+    case 6:
+        m_canvas->addCommand(new MoveSheetCommand(sheet(), maybe() ? MoveSheetCommand::Before : MoveSheetCommand::Behind, map->sheet(upTo(map->count()) - 1)));
+        break;
     default:
         if (map->count() > 1 && !map->sheet(map->count() - 1)->isHidden())
             m_canvas->addCommand(new HideSheetCommand(map->sheet(map->count() - 1)));

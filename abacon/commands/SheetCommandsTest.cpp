@@ -3,6 +3,7 @@
 #include "DataManipulator.h"
 #include "DuplicateSheetCommand.h"
 #include "LocaleCommand.h"
+#include "MoveSheetCommand.h"
 #include "RemoveSheetCommand.h"
 #include "RenameSheetCommand.h"
 #include "SheetPropertiesCommand.h"
@@ -32,6 +33,7 @@ private Q_SLOTS:
     void init();
     void removedSheet_data();
     void removedSheet();
+    void movedSheet();
     void lostCellsAreNoNumbers();
     void renamedSheetsComeBackAsTheyWereWritten();
     void refusedNames();
@@ -104,6 +106,21 @@ void SheetCommandsTest::removedSheet()
         QCOMPARE(formula.displayText(), formerResult);
         canvas->stack.redo();
     }
+}
+
+/// Else a sheet that comes back by an older step would get another neighbour.
+void SheetCommandsTest::movedSheet()
+{
+    const Cell total = enter(map->findSheet("Year"), 2, 2, "=SUM(Jan!A1:Mar!A1)");
+    canvas->addCommand(new RemoveSheetCommand(map->findSheet("Mar")));
+    canvas->addCommand(new MoveSheetCommand(map->findSheet("Year"), MoveSheetCommand::Before, map->findSheet("Jan")));
+    canvas->addCommand(new MoveSheetCommand(map->findSheet("Jan"), MoveSheetCommand::Behind, map->findSheet("Feb")));
+    QCOMPARE(map->visibleSheets(), QStringList({"Year", "Feb", "Jan"}));
+    while (canvas->stack.canUndo())
+        canvas->stack.undo();
+    calculate();
+    QCOMPARE(map->visibleSheets(), QStringList({"Jan", "Feb", "Mar", "Year"}));
+    QCOMPARE(total.displayText(), QString("7"));
 }
 
 void SheetCommandsTest::lostCellsAreNoNumbers()

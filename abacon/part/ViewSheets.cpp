@@ -7,6 +7,7 @@
 #include "Doc.h"
 #include "DuplicateSheetCommand.h"
 #include "HideSheetCommand.h"
+#include "MoveSheetCommand.h"
 #include "RemoveSheetCommand.h"
 #include "RenameSheetCommand.h"
 #include "SheetPropertiesCommand.h"
@@ -170,10 +171,10 @@ void View::moveSheet(unsigned sheet, unsigned target)
     const QStringList visible = map->visibleSheets();
     if (map->isProtected() || !map->isReadWrite() || int(sheet) >= visible.count())
         return;
-    const bool before = int(target) < visible.count();
-    map->moveSheet(visible.at(int(sheet)), before ? visible.at(int(target)) : visible.last(), before);
-    d->doc->setModified();
-    updateTabs();
+    const bool isBehindAll = int(target) >= visible.count();
+    const Sheet *const neighbour = map->findSheet(isBehindAll ? visible.last() : visible.at(int(target)));
+    carryOut(std::make_unique<MoveSheetCommand>(map->findSheet(visible.at(int(sheet))), isBehindAll ? MoveSheetCommand::Behind : MoveSheetCommand::Before, neighbour), map);
+    updateTabs(); // the bar goes on to show the tab at its new place
 }
 
 void View::toggleProtectSheet(bool protect)

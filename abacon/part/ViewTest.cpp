@@ -183,12 +183,15 @@ void ViewTest::tabsFollowTheWorkbook()
     first->moveSheet(0, 2);
     showBoth({"Three", "One"});
     QVERIFY(m_doc->isModified());
+    m_doc->undoStack()->undo();
+    showBoth({"One", "Three"});
+    m_doc->undoStack()->redo();
     m_doc->addCommand(new RemoveSheetCommand(m_doc->map()->findSheet("One")));
     showBoth({"Three"});
     while (m_doc->undoStack()->canUndo())
         m_doc->undoStack()->undo();
     QCoreApplication::processEvents();
-    QCOMPARE(first->tabBar()->tabs().count(), 3);
+    QCOMPARE(first->tabBar()->tabs(), QStringList({"One", "Two", "Three"}));
     QCOMPARE(second->tabBar()->tabs(), first->tabBar()->tabs());
 }
 
