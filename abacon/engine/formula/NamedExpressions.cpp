@@ -108,7 +108,7 @@ void NamedExpressions::saveOdf(VyXmlWriter &writer, const Map *map) const
             writer.addCompleteElement(markup.text);
             continue;
         }
-        const QString formula = Odf::encodeExpression('=' + expression.formula, locale);
+        const QString formula = Odf::encodeFormula('=' + expression.formula, locale);
         static const QRegularExpression cells("^=\\[([^\\[\\]#]+)\\]$");
         const QString range = expression.use.isEmpty() ? QString() : cells.match(formula).captured(1);
         writer.startElement(range.isEmpty() ? "table:named-expression" : "table:named-range");

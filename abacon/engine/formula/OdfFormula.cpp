@@ -92,6 +92,12 @@ QString odfName(const Token &token)
     return Util::isCellReference(token.text()) ? token.text() : token.source();
 }
 
+/// A removed cell has a word of its own in the engine.
+bool isLostReference(const Token &token)
+{
+    return token.text() == Value::errorREF().errorMessage() || token.text() == Value::errorDEPEND().errorMessage();
+}
+
 QString odfText(const Token &token, const Token &next)
 {
     const bool isName = !token.source().contains('!') && !token.source().contains(':');
@@ -108,8 +114,8 @@ QString odfText(const Token &token, const Token &next)
         return '[' + Region::saveOdfReference(token.source()) + ']';
     case Token::Range:
         return isName ? odfName(token) : '[' + Region::saveOdfReference(token.source()) + ']';
-    case Token::Error: // a removed cell has a word of its own in the engine
-        return token.text() == Value::errorDEPEND().errorMessage() ? Value::errorREF().errorMessage() : token.source();
+    case Token::Error: // in names, others know lost references only in brackets
+        return isLostReference(token) ? '[' + Value::errorREF().errorMessage() + ']' : token.source();
     case Token::Identifier:
         return next.asOperator() == Token::OpOpenParen ? odfFunction(token.text()) : odfName(token);
     default:
@@ -251,26 +257,11 @@ QString Odf::encodeFormula(const QString &expression, const Localization *locale
         result += expression.midRef(copied, start - copied); // blanks
         if (token->asOperator() == Token::OpOpenBrace || token->asOperator() == Token::OpCloseBrace)
             isArray = token->asOperator() == Token::OpOpenBrace;
-        if (isArray && token->type() == Token::Boolean) // no functions there
+        if (isArray && (token->type() == Token::Boolean || token->type() == Token::Error)) // neither functions nor references there
             result += token->text().toUpper();
         else
             result += odfText(*token, token + 1 == tokens.end() ? Token::null : *(token + 1));
         copied = start + token->source().length();
-    }
-    return result;
-}
-
-QString Odf::encodeExpression(const QString &expression, const Localization *locale)
-{
-    QString result = encodeFormula(expression, locale);
-    const QString lost = Value::errorREF().errorMessage();
-    for (int i = 0; i < result.size(); ++i) {
-        if (result.at(i) == '"') {
-            i = behindQuotes(result, i) - 1;
-        } else if (result.midRef(i).startsWith(lost)) {
-            result.replace(i, lost.size(), '[' + lost + ']');
-            i += lost.size() + 1;
-        }
     }
     return result;
 }

@@ -16,8 +16,6 @@ namespace Orvanta::Abacon::Odf
 {
 /// Formulas of the engine ("=SUM(A1:B2)*1,5") as ODF writes them ("=SUM([.A1:.B2])*1.5"). What cannot be read stays as it is.
 ABACONODF_EXPORT QString encodeFormula(const QString &expression, const Localization *locale = nullptr);
-/// The same for what is no cell's formula, such as names and conditions: there others know lost references only in brackets.
-ABACONODF_EXPORT QString encodeExpression(const QString &expression, const Localization *locale = nullptr);
 /// And back. `namespacePrefix` is what stood before the formula: takePrefix().
 ABACONODF_EXPORT QString decodeFormula(const QString &expression, const Localization *locale = nullptr, const QString &namespacePrefix = QString());
 /// A formula of a file once a sheet is called otherwise.

@@ -47,7 +47,7 @@ void OdfFormulaTest::roundTrip_data()
     QTest::newRow("bracket in a sheet name") << "=[$'a]b'.A1]" << "='a]b'!A1";
     QTest::newRow("from sheet to sheet") << "=SUM([$Jan.B5:$Dec.B5])" << "=SUM(Jan!B5:Dec!B5)";
     QTest::newRow("intersection and union") << "=SUM([.A1:.B9]![.A2:.C2]~[.D1])" << "=SUM(A1:B9 A2:C2~D1)";
-    QTest::newRow("intersection with a lost reference") << "=SUM(#REF!![.A2:.C2])" << "=SUM(#REF! A2:C2)";
+    QTest::newRow("intersection with a lost reference") << "=SUM([#REF!]![.A2:.C2])" << "=SUM(#REF! A2:C2)";
     QTest::newRow("intersection of groups") << "=SUM(([.A1:.B9]~[.D1])!([.A2:.C2]))" << "=SUM((A1:B9~D1) (A2:C2))";
     QTest::newRow("range up to a result") << "=SUM([.A1]:INDEX([.A1:.A9];3))" << "=SUM(A1:INDEX(A1:A9;3))";
     QTest::newRow("array") << "={1.5;2|3;4}" << "={1,5;2|3;4}";
@@ -55,7 +55,7 @@ void OdfFormulaTest::roundTrip_data()
     QTest::newRow("name that looks like a cell") << "=PRA1+[.PRA1]" << "='PRA1'+PRA1";
     QTest::newRow("label") << "='Net sales'*2" << "='Net sales'*2";
     QTest::newRow("blanks stay") << "=IF([.A1] ; 1 ; 2)" << "=IF(A1 ; 1 ; 2)";
-    QTest::newRow("error") << "=IF([.A1];#N/A;#REF!)" << "=IF(A1;#N/A;#REF!)";
+    QTest::newRow("error") << "=IF([.A1];#N/A;[#REF!])" << "=IF(A1;#N/A;#REF!)";
 }
 
 void OdfFormulaTest::roundTrip()

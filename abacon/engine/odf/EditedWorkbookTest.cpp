@@ -175,7 +175,7 @@ void EditedWorkbookTest::allThatNamesCells_data()
     const int insertRows = 0, insertColumns = 2, removeColumns = 3, insertDown = 4, rename = -1, removeSheet = -2;
     QTest::newRow("formula: the sheet is absolute") << "Data" << insertRows << QByteArray("=[$Other.A1]*[.A8]");
     QTest::newRow("formula: whole rows and columns") << "Data" << insertRows << QByteArray("=SUM([.11:.11])+SUM([.H:.H])+[.A8]");
-    QTest::newRow("formula: its cell is gone") << "Data" << removeColumns << QByteArray("=#REF!");
+    QTest::newRow("formula: its cell is gone") << "Data" << removeColumns << QByteArray("=[#REF!]");
     QTest::newRow("name: base cell of a renamed sheet") << "Data" << rename << QByteArray("name=\"Vat\" table:base-cell-address=\"$'New Data'.$A$1\"");
     QTest::newRow("name: base cell of a removed sheet") << "Data" << removeSheet << QByteArray("name=\"Vat\" table:base-cell-address=\"$Scene.$A$1\"");
     QTest::newRow("name: expression") << "Data" << insertRows << QByteArray("SUM([$Data.$A$1:.$A$8])+4");

@@ -697,7 +697,9 @@ void OdfRoundTripTest::errorsAndFaults()
     Cell(sheet, 1, 1).setValue(Value::errorNA());
     Cell(sheet, 2, 1).parseUserInput("=SUM(B5;C5");
     Cell(sheet, 3, 1).parseUserInput("=1/0");
+    Cell(sheet, 4, 1).parseUserInput("=E1");
     saved.map()->flushDamages();
+    sheet->removeColumns(5);
     sheet->setShowFormula(true);
     QVERIFY(saved.saveNativeFormat(m_files.path("faults.ods")));
     QVERIFY(m_files.read(m_files.path("faults.ods")).contains("table:formula=\"=#N/A\""));
@@ -709,6 +711,7 @@ void OdfRoundTripTest::errorsAndFaults()
     QCOMPARE(constant.value(), Value::errorNA());
     QCOMPARE(Cell(loaded.map()->sheet(0), 2, 1).userInput(), QString("=SUM(B5;C5"));
     QCOMPARE(Cell(loaded.map()->sheet(0), 3, 1).value(), Value::errorDIV0());
+    QCOMPARE(Cell(loaded.map()->sheet(0), 4, 1).userInput(), QString("=#REF!")); // to be mended, too
 }
 
 /// Rules and names go on meaning the same numbers.

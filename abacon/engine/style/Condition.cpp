@@ -117,7 +117,7 @@ QString odfCondition(const Conditional &condition, const Localization *locale)
     odf.comparison = condition.cond;
     const auto operand = [&](const Value &value) {
         const bool isFormula = condition.cond == Conditional::IsTrueFormula || condition.hasFormulas;
-        return isFormula ? Odf::encodeExpression('=' + value.asString(), locale).mid(1) : ConditionText::constant(value);
+        return isFormula ? Odf::encodeFormula('=' + value.asString(), locale).mid(1) : ConditionText::constant(value);
     };
     odf.operands = QStringList(operand(condition.value1));
     if (odf.isRange())
