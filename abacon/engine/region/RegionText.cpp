@@ -105,7 +105,7 @@ bool Region::appendReference(const QString &text, Sheet *fallbackSheet)
             return appendSheetSpan(topLeft, bottomRight, sheet, lastSheet);
         m_cells.append(createRange(topLeft, bottomRight));
     } else {
-        m_cells.append(createPoint(topLeft.isValid() ? topLeft : bottomRight));
+        m_cells.append(createPoint(topLeft.isValid() ? bottomRight : topLeft)); // no cell: half a range would be other cells
     }
     m_cells.last()->setSheet(sheet);
     return true;
