@@ -392,6 +392,7 @@ static const Result results[] = {
 
     // Statistics, finance and engineering; numbers to nine decimals
     {"ROUND(SERIESSUM(2;0;1;{1;2;3});9)", "17"},
+    {"SERIESSUM(2;0;1;H7:H8)", "6"},
     {"ROUND(MODE(1;2;2;3);9)", "2"},
     {"ROUND(PROB({1;2;3};{0.2;0.3;0.5};2;3);9)", "0.8"},
     {"ROUND(NORMDIST(1;2;3;1);9)", "0.36944134"},
@@ -503,6 +504,7 @@ void FunctionsTest::initTestCase()
 
     Cell(m_sheet, 8, 5).setValue(Value("01067"));
     Cell(m_sheet, 8, 6).setValue(Value::errorNA());
+    Cell(m_sheet, 8, 8).setValue(Value(3));
 
     m_map.namedAreaManager()->insert(Region(QRect(2, 1, 1, 5), m_sheet), "Fruits");
     VyXmlDocument name;

@@ -347,7 +347,8 @@ static Value powerSeries(Number x, Number exponent, Number step, Range coefficie
         const Value coefficient = coefficients.value.element(i);
         if (coefficient.isError())
             return coefficient;
-        sum += coefficient.asFloat() * std::pow(x, exponent + i * step);
+        const QPoint place = coefficients.value.elementPosition(i); // blank cells count
+        sum += coefficient.asFloat() * std::pow(x, exponent + (Number(place.y()) * coefficients.value.columns() + place.x()) * step);
     }
     return Value(sum);
 }
