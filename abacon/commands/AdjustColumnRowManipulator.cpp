@@ -4,6 +4,7 @@
 #include "NeededSizes.h"
 
 #include <Cell.h>
+#include <CellContents.h>
 #include <CellStorage.h>
 #include <CustomStyle.h>
 #include <Damages.h>
@@ -210,10 +211,22 @@ static bool hasHighLooks(const Sheet *sheet, const QRect &cells)
     });
 }
 
+/// Whether some of the texts have several lines, or letters of their own sizes.
+static bool hasHighTexts(const Sheet *sheet, const QRect &cells)
+{
+    const CellContents contents = sheet->cellStorage()->contents();
+    if (contents.richTexts.subStorage(QVector<QRect>{cells}).count() > 0)
+        return true;
+    bool hasLines = false;
+    contents.values.subStorage(QVector<QRect>{cells}).forEachCell([&](int, int, const Value &value) { hasLines = hasLines || (value.isString() && value.asString().contains('\n')); });
+    return hasLines;
+}
+
+/// Other processes don't say how high the rows were.
 void AdjustColumnRowManipulator::followPastedText(Sheet *sheet, const QRect &cells, const Region &source)
 {
     const QVector<QRect> copied = source.rects();
-    const bool wasHigh = std::any_of(copied.begin(), copied.end(), [&](const QRect &rect) { return hasHighRows(source.firstSheet(), rect); });
+    const bool wasHigh = std::any_of(copied.begin(), copied.end(), [&](const QRect &rect) { return hasHighRows(source.firstSheet(), rect) || hasHighTexts(source.firstSheet(), rect); });
     if (wasHigh || hasHighRows(sheet, cells) || hasHighLooks(sheet, cells))
         followText(sheet, sheet->unfiltered(Region(cells, sheet)));
 }

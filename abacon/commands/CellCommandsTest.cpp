@@ -1267,6 +1267,13 @@ void CellCommandsTest::rowsFollowMovedTexts()
     paste->setMimeData(&copied);
     QVERIFY(run(paste, "A5:A6"));
     QCOMPARE(high(), QString("3 5 6"));
+    QMimeData fromElsewhere;
+    fromElsewhere.setData(snippetMimeType, snippetOf("C3"));
+    auto *const anotherPaste = new PasteCommand;
+    anotherPaste->setMimeData(&fromElsewhere);
+    QVERIFY(run(anotherPaste, "A8"));
+    QCOMPARE(high(), QString("3 5 6 8"));
+    canvas->stack.undo();
     auto *const removal = new DataManipulator;
     removal->setParsing(true);
     removal->setValue(Value(""));
