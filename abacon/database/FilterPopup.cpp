@@ -244,10 +244,13 @@ void FilterPopup::updateFilter(Filter &filter) const
     filter.addSubFilter(Filter::AndComposition, choice);
 }
 
-/// Return ends the choice, as a click beside it does.
+/// Return ends the choice, as a click beside it does; Escape drops it.
 void FilterPopup::keyPressEvent(QKeyEvent *event)
 {
-    if (event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter)
+    const bool isDropped = event->matches(QKeySequence::Cancel);
+    if (isDropped)
+        m_isTouched = false;
+    if (isDropped || event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter)
         close();
     else
         QFrame::keyPressEvent(event);
