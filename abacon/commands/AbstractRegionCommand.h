@@ -50,6 +50,7 @@ public:
     /// Whether it did all that it should; known once it has run, and even when it is gone.
     std::shared_ptr<const bool> result() const { return m_success; }
 
+    bool hasNoEffect() const override { return childCount() == 0 || VyUndoCommand::hasNoEffect(); }
     void redo() override;
     void undo() override;
 

@@ -1910,8 +1910,7 @@ void CellCommandsTest::refusedCommandsUndoNothing()
     };
     QVERIFY(name("A1:A5"));
     QVERIFY(!name("A1:A5"));
-    canvas->stack.undo();
-    QVERIFY(map->namedAreaManager()->contains("Prices"));
+    QCOMPARE(canvas->stack.count(), 1);
     QVERIFY(name("B1:B5"));
     canvas->stack.undo();
     QCOMPARE(map->namedArea("Prices").lastRange(), QRect(1, 1, 1, 5));

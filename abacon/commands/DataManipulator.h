@@ -25,6 +25,7 @@ public:
     void setKeepsLinks(bool on) { m_keepsLinks = on; }
 
     bool isApproved() const override;
+    bool hasNoEffect() const override { return (m_isRefused && isSingular()) || AbstractDataManipulator::hasNoEffect(); }
     bool takesWholeResults() const override { return true; }
     bool needsRectangles() const override { return entersArray(); }
 

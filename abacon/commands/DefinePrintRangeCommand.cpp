@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "DefinePrintRangeCommand.h"
 
+#include <CellStorage.h>
 #include <PrintSettings.h>
 #include <Sheet.h>
 
@@ -11,6 +12,7 @@ namespace Orvanta::Abacon
 static void setPrintRange(Sheet *sheet, const Region &range)
 {
     PrintSettings settings = *sheet->printSettings();
+    sheet->cellStorage()->recordStep([sheet, former = settings.printRegion()] { setPrintRange(sheet, former); });
     settings.setPrintRegion(range);
     sheet->setPrintSettings(settings);
 }
@@ -20,14 +22,9 @@ DefinePrintRangeCommand::DefinePrintRangeCommand()
     setText(i18nc("(qtundo-format)", "Define Print Range"));
 }
 
-void DefinePrintRangeCommand::redo()
+bool DefinePrintRangeCommand::mainProcessing()
 {
-    m_former = sheet()->printSettings()->printRegion();
     setPrintRange(sheet(), *this);
-}
-
-void DefinePrintRangeCommand::undo()
-{
-    setPrintRange(sheet(), m_former);
+    return true;
 }
 }

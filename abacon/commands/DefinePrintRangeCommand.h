@@ -13,10 +13,7 @@ public:
 
     bool needsRectangles() const override { return true; }
 
-    void redo() override;
-    void undo() override;
-
-private:
-    Region m_former;
+protected:
+    bool mainProcessing() override;
 };
 }

@@ -34,6 +34,7 @@
 #include <KSelectAction>
 #include <StyleManager.h>
 
+#include <QApplication>
 #include <QPainter>
 #include <QRegularExpression>
 
@@ -518,7 +519,7 @@ void CellToolBase::enterText(const Cell &cell, const QString &userInput, bool ex
     if (!isCarriedOut)
         return;
     if (expandMatrix && marked.isSingular())
-        selection->initialize(*command);
+        selection->initialize(sheet->cellStorage()->lockedCells(cell.column(), cell.row()), sheet);
     if (cell.value().isString() && !text.isEmpty() && !text.at(0).isDigit() && !cell.isFormula())
         sheet->map()->addStringCompletion(text);
     selection->emitModified();

@@ -19,7 +19,8 @@ public:
 
     /// Runs the command before it returns and keeps it from then on, also inside a macro. While a step is undone or redone, no new
     /// one can begin: an editor that closes because its row goes away has nothing left to change, so its command is dropped.
-    virtual void push(VyUndoCommand *command);
+    /// So is one that changes nothing: then all steps stay as they are, also those that can be redone, and this is false.
+    virtual bool push(VyUndoCommand *command);
     void beginMacro(const QString &text);
     void endMacro();
     void clear();

@@ -17,10 +17,12 @@ void WorkbookSteps::run(const std::function<void()> &step, const std::function<v
         m_map->withoutStop(back);
 }
 
-void WorkbookSteps::push(VyUndoCommand *command)
+bool WorkbookSteps::push(VyUndoCommand *command)
 {
     std::unique_ptr<VyUndoCommand> owned(command);
-    run([&] { VyUndoStack::push(owned.release()); }, [this] { discard(); });
+    bool isKept = false;
+    run([&] { isKept = VyUndoStack::push(owned.release()); }, [&] { isKept ? discard() : void(); });
+    return isKept && !m_map->isStopped();
 }
 
 void WorkbookSteps::undo()

@@ -18,7 +18,7 @@ public:
     void setMap(Map *map) { m_map = map; }
 
     /// In the middle of another step it does nothing, nor do the others: scripts may come at any time.
-    void push(VyUndoCommand *command) override;
+    bool push(VyUndoCommand *command) override;
     void undo() override;
     void redo() override;
 
