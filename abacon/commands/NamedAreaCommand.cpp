@@ -24,9 +24,9 @@ void NamedAreaCommand::setReverse(bool reverse)
 bool NamedAreaCommand::preProcessing()
 {
     const NamedAreaManager *const names = sheet()->map()->namedAreaManager();
+    const Region former = names->areaFor(m_name);
     if (isReverse())
-        return names->contains(m_name);
-    const Region former = names->namedArea(m_name);
+        return former.isValid();
     const bool isSame = former.isValid() && former.lastRange() == lastRange() && former.lastSheet() == (lastSheet() ? lastSheet() : sheet());
     return !isSame && isContiguous();
 }

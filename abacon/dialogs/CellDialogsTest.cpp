@@ -3,10 +3,12 @@
 #include "AngleDialog.h"
 #include "AutoFormatDialog.h"
 #include "CSVDialog.h"
+#include "CarryOut.h"
 #include "CharacterSelectDialog.h"
 #include "CommentDialog.h"
 #include "ConditionalDialog.h"
 #include "DocumentSettingsDialog.h"
+#include "DuplicateSheetCommand.h"
 #include "FindDlg.h"
 #include "GotoDialog.h"
 #include "LayoutDialog.h"
@@ -46,7 +48,9 @@
 #include <QDialogButtonBox>
 #include <QDoubleSpinBox>
 #include <QIcon>
+#include <QLabel>
 #include <QLineEdit>
+#include <QListWidget>
 #include <QPlainTextEdit>
 #include <QPushButton>
 #include <QTabBar>
@@ -77,6 +81,7 @@ private Q_SLOTS:
     void sorting();
     void sortWholeRows();
     void namedAreas();
+    void namesOfACopiedSheet();
     void nameByKeyboard();
     void unusableAreaNames_data();
     void unusableAreaNames();
@@ -490,6 +495,54 @@ void CellDialogsTest::namedAreas()
     workbook.canvas->stack.undo();
     QVERIFY(!areas.contains("Sums"));
     QCOMPARE(areas.namedArea("Amounts").name(workbook.sheet), QString("B2:B4"));
+    QCOMPARE(workbook.saved(), before);
+}
+
+/// Those of a copied sheet are called as formulas elsewhere call them.
+void CellDialogsTest::namesOfACopiedSheet()
+{
+    SampleWorkbook workbook;
+    Map *const map = workbook.doc.map();
+    auto copying = std::make_unique<DuplicateSheetCommand>();
+    copying->setSheet(workbook.sheet);
+    carryOut(std::move(copying), map);
+    Sheet *const copy = map->sheet(map->count() - 1);
+    const QString name = copy->sheetName() + "!Amounts";
+    Cell sum(copy, 5, 1);
+    sum.parseUserInput("=ROWS(Amounts)");
+    const auto rows = [&] {
+        for (int i = 0; i < 3; ++i)
+            map->flushDamages();
+        return sum.displayText();
+    };
+    QCOMPARE(rows(), QString("3"));
+    const QByteArray before = workbook.saved();
+
+    NamedAreaDialog dialog(nullptr, workbook.selection);
+    auto *const list = find<QListWidget>(dialog, "areaList");
+    const QList<QListWidgetItem *> found = list->findItems(name, Qt::MatchExactly);
+    QCOMPARE(found.size(), 1);
+    QCOMPARE(list->count(), map->namedAreaManager()->areaNames().size() + 1);
+    list->setCurrentItem(found.first());
+    QCOMPARE(find<QLabel>(dialog, "values")->text(), "Area: " + copy->sheetName() + "!$B$2:$B$4");
+
+    EditNamedAreaDialog editing(nullptr, workbook.selection);
+    editing.setAreaName(name);
+    QCOMPARE(find<QLineEdit>(editing, "areaName")->text(), QString("Amounts"));
+    find<QLineEdit>(editing, "cells")->setText("B2:B3");
+    okButton(editing)->click();
+    QCOMPARE(rows(), QString("2"));
+    QCOMPARE(map->namedArea("Amounts").name(workbook.sheet), QString("B2:B4"));
+    workbook.canvas->stack.undo();
+    QCOMPARE(rows(), QString("3"));
+    QCOMPARE(workbook.saved(), before);
+
+    VyAsk::setHandler([](const VyAsk::Question &) { return VyAsk::Answer{VyAsk::Continue, {}}; });
+    find<QPushButton>(dialog, "remove")->click();
+    VyAsk::setHandler({});
+    QVERIFY(list->findItems(name, Qt::MatchExactly).isEmpty());
+    QVERIFY(!map->namedAreaManager()->areaFor(name).isValid());
+    workbook.canvas->stack.undo();
     QCOMPARE(workbook.saved(), before);
 }
 

@@ -29,7 +29,8 @@ GotoDialog::GotoDialog(QWidget *parent, Selection *selection)
     m_entry->setEditable(true);
     m_entry->setInsertPolicy(QComboBox::NoInsert);
     m_entry->addItems({cell.name(), cell.fullName()});
-    m_entry->addItems(cell.sheet()->map()->namedAreaManager()->areaNames());
+    const NamedAreaManager *const areas = cell.sheet()->map()->namedAreaManager();
+    m_entry->addItems(areas->areaNames() + areas->ownAreaNames());
     m_entry->lineEdit()->selectAll();
 
     auto *const page = new QWidget;
@@ -53,7 +54,8 @@ void GotoDialog::textChanged(const QString &text)
 void GotoDialog::slotOk()
 {
     Sheet *const active = m_selection->activeSheet();
-    const Region region(m_entry->currentText(), active->map(), active);
+    const Region area = active->map()->namedAreaManager()->areaFor(m_entry->currentText(), active);
+    const Region region = area.isValid() ? area : Region(m_entry->currentText(), active->map(), active);
     if (!region.isValid()) {
         m_entry->setFocus();
         m_entry->lineEdit()->selectAll();

@@ -26,16 +26,22 @@ using namespace Orvanta::Abacon;
 
 namespace
 {
-/// The name as an area already has it, whatever the case. Empty, and a message, for what formulas would read otherwise.
-QString usableName(const QString &typed, const NamedAreaManager &areas, QWidget *parent)
+/// What stands before the name if it is a sheet's own: "Copy!".
+QString ownerIn(const QString &name)
 {
-    const QString name = typed.trimmed();
-    const QList<QString> known = areas.areaNames();
+    return name.left(name.lastIndexOf('!') + 1);
+}
+
+/// The name as an area already has it, whatever the case. Empty, and a message, for what formulas would read otherwise.
+QString usableName(const QString &typed, const NamedAreaManager &areas, QWidget *parent, const QString &owner = QString())
+{
+    const QString name = owner + typed.trimmed();
+    const QStringList known = areas.areaNames() + areas.ownAreaNames();
     for (const QString &other : known) {
         if (other.compare(name, Qt::CaseInsensitive) == 0)
             return other;
     }
-    if (FormulaText::isName(name))
+    if (FormulaText::isName(typed.trimmed()))
         return name;
     VyAsk::tell(VyAsk::Sorry, i18n("Formulas can't use the name '%1'. A name consists of letters, digits and underscores, begins with a letter and isn't that of a cell.", typed), parent);
     return QString();
@@ -53,7 +59,8 @@ NamedAreaCommand *naming(const QString &name, const Region &region, Sheet *sheet
 /// It knows the cells that the area has now, so that undo gives them back their name.
 NamedAreaCommand *removing(const QString &name, const NamedAreaManager &areas, VyUndoCommand *parent = nullptr)
 {
-    NamedAreaCommand *const command = naming(name, areas.namedArea(name), areas.sheet(name), parent);
+    const Region area = areas.areaFor(name);
+    NamedAreaCommand *const command = naming(name, area, area.firstSheet(), parent);
     command->setReverse(true);
     return command;
 }
@@ -119,7 +126,7 @@ QString NamedAreaDialog::currentName() const
 void NamedAreaDialog::fill(const QString &current)
 {
     m_list->clear();
-    m_list->addItems(areas().areaNames());
+    m_list->addItems(areas().areaNames() + areas().ownAreaNames());
     const QList<QListWidgetItem *> matches = m_list->findItems(current, Qt::MatchFixedString);
     m_list->setCurrentItem(matches.isEmpty() ? m_list->item(0) : matches.first());
     displayAreaValues(currentName());
@@ -131,12 +138,12 @@ void NamedAreaDialog::fill(const QString &current)
 
 void NamedAreaDialog::displayAreaValues(const QString &name)
 {
-    m_values->setText(i18n("Area: %1", name.isEmpty() ? QString() : areas().namedArea(name).name()));
+    m_values->setText(i18n("Area: %1", name.isEmpty() ? QString() : areas().areaFor(name).name()));
 }
 
 void NamedAreaDialog::slotOk()
 {
-    const Region region = areas().namedArea(currentName());
+    const Region region = areas().areaFor(currentName());
     if (!region.isValid())
         return;
     m_selection->goTo(region);
@@ -206,8 +213,8 @@ EditNamedAreaDialog::EditNamedAreaDialog(QWidget *parent, Selection *selection)
 void EditNamedAreaDialog::setAreaName(const QString &name)
 {
     m_initialName = name;
-    m_name->setText(name);
-    setRegion(m_selection->activeSheet()->map()->namedArea(name));
+    m_name->setText(name.mid(ownerIn(name).size()));
+    setRegion(m_selection->activeSheet()->map()->namedAreaManager()->areaFor(name));
 }
 
 void EditNamedAreaDialog::setRegion(const Region &region)
@@ -219,7 +226,7 @@ void EditNamedAreaDialog::setRegion(const Region &region)
 
 QString EditNamedAreaDialog::areaName() const
 {
-    return m_name->text();
+    return ownerIn(m_initialName) + m_name->text();
 }
 
 void EditNamedAreaDialog::slotAreaNameModified(const QString &name)
@@ -238,7 +245,7 @@ void EditNamedAreaDialog::slotOk()
         return;
     }
     const NamedAreaManager &areas = *map->namedAreaManager();
-    const QString name = usableName(m_name->text(), areas, this);
+    const QString name = usableName(m_name->text(), areas, this, ownerIn(m_initialName));
     if (name.isEmpty())
         return;
 
@@ -253,7 +260,7 @@ void EditNamedAreaDialog::slotOk()
     } else {
         command.reset(naming(name, region, areaSheet));
     }
-    const bool isSame = !isRenamed && areas.namedArea(name) == Region(region.lastRange(), areaSheet);
+    const bool isSame = !isRenamed && areas.areaFor(name) == Region(region.lastRange(), areaSheet);
     if (isSame || carryOut(std::move(command), sheet->map()))
         accept();
 }

@@ -150,7 +150,7 @@ void LocationComboBox::slotActivateItem()
     const QString text = currentText().trimmed();
     if (!sheet || text.isEmpty())
         return;
-    Region cells = sheet->map()->namedAreaManager()->namedArea(text);
+    Region cells = sheet->map()->namedAreaManager()->areaFor(text, sheet);
     if (!cells.isValid() && FormulaText::isReference(text))
         cells = Region(text, sheet->map(), sheet);
     if (!cells.isValid())

@@ -24,6 +24,7 @@
 #include <QSet>
 
 #include <algorithm>
+#include <utility>
 
 using namespace Orvanta::Abacon;
 
@@ -50,6 +51,9 @@ struct NamedAreaManager::Private {
     /// The name's entries in the cell storage of its sheet. Shifted cells may have cut it into pieces.
     QVector<QRect> entries(const QString &name) const;
     void removeEntries(const QString &name);
+    /// The sheet of "Copy!Prices", and "Prices"; null for names of the workbook.
+    std::pair<Sheet *, QString> parted(const QString &name) const;
+    Region ownArea(Sheet *sheet, const QString &name) const;
 
     const Map *map;
     QMap<Name, Area> areas;
@@ -87,6 +91,20 @@ void NamedAreaManager::Private::removeEntries(const QString &name)
         sheet->cellStorage()->removeNamedArea(Region(rect, sheet), name);
 }
 
+std::pair<Sheet *, QString> NamedAreaManager::Private::parted(const QString &name) const
+{
+    const int label = name.lastIndexOf('!') + 1;
+    return {label > 0 ? map->findSheet(ReferenceText::withoutQuotes(name.left(label - 1))) : nullptr, name.mid(label)};
+}
+
+/// Not valid for a constant or a formula, nor for a name that means other cells in each row.
+Region NamedAreaManager::Private::ownArea(Sheet *sheet, const QString &name) const
+{
+    const QString formula = sheet->names().formulaFor(name, Cell(sheet, 1, 1));
+    const bool isFixed = !formula.isEmpty() && formula == sheet->names().formulaFor(name, Cell(sheet, 2, 2));
+    return isFixed ? Region(formula.mid(1), map, sheet) : Region();
+}
+
 NamedAreaManager::NamedAreaManager(const Map *map)
     : d(new Private{map, {}, {}, {}})
 {
@@ -120,12 +138,32 @@ QList<QString> NamedAreaManager::areaNames() const
     return names;
 }
 
+QStringList NamedAreaManager::ownAreaNames() const
+{
+    QStringList names;
+    for (Sheet *sheet : d->map->sheetList()) {
+        for (const QString &name : sheet->names().names()) {
+            if (d->ownArea(sheet, name).isValid())
+                names.append(Region::quotedSheetName(sheet->sheetName()) + '!' + name);
+        }
+    }
+    return names;
+}
+
+Region NamedAreaManager::areaFor(const QString &name, Sheet *sheet) const
+{
+    const auto [owner, own] = d->parted(name);
+    Sheet *const first = owner ? owner : sheet;
+    const Region area = first ? d->ownArea(first, own) : Region();
+    return area.isValid() ? area : namedArea(name);
+}
+
 QString NamedAreaManager::expressionFor(const QString &name, const Cell &cell) const
 {
-    const int label = name.lastIndexOf('!') + 1;
-    const Sheet *const owner = label > 0 ? d->map->findSheet(ReferenceText::withoutQuotes(name.left(label - 1))) : cell.sheet();
-    const QString local = owner ? owner->names().formulaFor(name.mid(label), cell) : QString();
-    return local.isNull() ? d->expressions.formulaFor(name.mid(label), cell) : local;
+    const auto [sheet, own] = d->parted(name);
+    const Sheet *const owner = name.contains('!') ? sheet : cell.sheet();
+    const QString local = owner ? owner->names().formulaFor(own, cell) : QString();
+    return local.isNull() ? d->expressions.formulaFor(own, cell) : local;
 }
 
 NamedExpressions &NamedAreaManager::expressions() const
@@ -135,10 +173,12 @@ NamedExpressions &NamedAreaManager::expressions() const
 
 void NamedAreaManager::replaceExpression(const QString &name, const NamedExpressions &expression, Sheet *recorder)
 {
-    const NamedExpressions former = d->expressions.take(name);
-    d->expressions.restore(expression);
+    const auto [owner, own] = d->parted(name);
+    NamedExpressions &names = owner ? owner->names() : d->expressions;
+    const NamedExpressions former = names.take(own);
+    names.restore(expression);
     recorder->cellStorage()->recordStep([=] { replaceExpression(name, former, recorder); });
-    emit namedAreaModified(name);
+    emit namedAreaModified(own);
 }
 
 void NamedAreaManager::insert(const Region &region, const QString &name)
@@ -147,6 +187,12 @@ void NamedAreaManager::insert(const Region &region, const QString &name)
     const QRect range = region.lastRange();
     if (name.isEmpty() || !sheet || !Region::isValid(range))
         return;
+    if (const auto [owner, own] = d->parted(name); owner) {
+        const QString cells = Odf::convertRefToRange(Region::quotedSheetName(sheet->sheetName()), range);
+        NamedExpressions expression;
+        expression.insert(own, Region::loadOdf(cells), Odf::convertRefToBase(Region::quotedSheetName(owner->sheetName()), QRect(1, 1, 1, 1)));
+        return replaceExpression(name, expression, owner);
+    }
     if (d->expressions.contains(name))
         replaceExpression(name, NamedExpressions(), sheet);
     if (d->areas.contains(name))
@@ -158,6 +204,8 @@ void NamedAreaManager::insert(const Region &region, const QString &name)
 
 void NamedAreaManager::remove(const QString &name)
 {
+    if (Sheet *const owner = d->parted(name).first)
+        return replaceExpression(name, NamedExpressions(), owner);
     if (!d->areas.contains(name))
         return;
     d->removeEntries(name);

@@ -39,12 +39,17 @@ public:
     Sheet *sheet(const QString &name) const;
     bool contains(const QString &name) const;
     QList<QString> areaNames() const; // in alphabetical order
+    /// Sheets may have names for cells of their own, such as the copy of a sheet. They are called "Copy!Prices" here, and by formulas
+    /// elsewhere.
+    QStringList ownAreaNames() const;
+    /// The cells that people mean by any of these names. On the sheet its own ones come first.
+    Region areaFor(const QString &name, Sheet *sheet = nullptr) const;
 
     /// What a name that is no area stands for in the cell, as a formula; null when unknown. The sheet's own names come first, or, of
     /// "My Data!Rates", those of that sheet.
     QString expressionFor(const QString &name, const Cell &cell) const;
     NamedExpressions &expressions() const; // those of the whole workbook
-    /// Lets the name stand for one of these expressions, or for none; undo brings back the former one.
+    /// Lets the name, which may be a sheet's own, stand for one of these expressions, or for none; undo brings back the former one.
     void replaceExpression(const QString &name, const NamedExpressions &expression, Sheet *recorder);
 
     /// Drops all names of the sheet.
@@ -62,7 +67,7 @@ public:
     QDomElement saveXML(QDomDocument &doc) const;
 
 public Q_SLOTS:
-    /// Only the last range of the region counts. An area that had the name before loses it.
+    /// Only the last range of the region counts. An area that had the name before loses it. Both know the sheets' own names, too.
     void insert(const Region &region, const QString &name);
     void remove(const QString &name);
 

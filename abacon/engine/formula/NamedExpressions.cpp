@@ -18,6 +18,14 @@
 
 using namespace Orvanta::Abacon;
 
+QStringList NamedExpressions::names() const
+{
+    QStringList names;
+    for (const Expression &expression : m_expressions)
+        names.append(expression.name);
+    return names;
+}
+
 QString NamedExpressions::formulaFor(const QString &name, const Cell &cell) const
 {
     const auto expression = m_expressions.constFind(name.toLower());

@@ -6,6 +6,7 @@
 #include <QByteArray>
 #include <QMap>
 #include <QString>
+#include <QStringList>
 
 #include <functional>
 
@@ -28,6 +29,7 @@ class ABACONODF_EXPORT NamedExpressions
 public:
     bool contains(const QString &name) const { return m_expressions.contains(name.toLower()); }
     bool isEmpty() const { return m_expressions.isEmpty(); }
+    QStringList names() const;
 
     /// `baseCell`: for which it is written, as files name it.
     void insert(const QString &name, const QString &formula, const QString &baseCell = {}) { m_expressions.insert(name.toLower(), {name, formula, baseCell, {}, {}}); }
