@@ -23,6 +23,8 @@
 #include <QListWidget>
 #include <QPushButton>
 
+#include <utility>
+
 using namespace Orvanta::Abacon;
 
 ConsolidateDialog::ConsolidateDialog(QWidget *parent, Selection *selection)
@@ -87,6 +89,9 @@ ConsolidateDialog::ConsolidateDialog(QWidget *parent, Selection *selection)
     connect(add, &QPushButton::clicked, this, &ConsolidateDialog::slotAdd);
     connect(remove, &QPushButton::clicked, this, &ConsolidateDialog::slotRemove);
     connect(selection, &Selection::changed, this, &ConsolidateDialog::slotSelectionChanged);
+    const Map *const map = selection->activeSheet()->map();
+    m_followed = map->referenceEdits();
+    connect(map, &Map::damagesFlushed, this, &ConsolidateDialog::followCells);
     connect(this, &KDialog::okClicked, this, &ConsolidateDialog::accept);
     m_sourceRange->installEventFilter(this);
     m_sourceRange->setFocus();
@@ -121,6 +126,18 @@ void ConsolidateDialog::slotAdd()
     }
     m_sourceRanges->addItem(region.name()); // names the sheet, since another one may be active later
     enableButtonOk(true);
+}
+
+/// People can go on working on the sheets, and move the cells that are entered here.
+void ConsolidateDialog::followCells()
+{
+    if (!m_selection || !m_selection->activeSheet())
+        return;
+    Sheet *const sheet = m_selection->activeSheet();
+    const ReferenceEdits edits = sheet->map()->referenceEdits();
+    const ReferenceEdits since = edits.since(std::exchange(m_followed, edits));
+    for (int row = 0; row < m_sourceRanges->count(); ++row)
+        m_sourceRanges->item(row)->setText(since.presentName(m_sourceRanges->item(row)->text(), sheet));
 }
 
 void ConsolidateDialog::slotRemove()

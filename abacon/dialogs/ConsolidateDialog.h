@@ -3,6 +3,8 @@
 
 #include "Dialog.h"
 
+#include <ReferenceEdits.h>
+
 #include <QPointer>
 
 class QCheckBox;
@@ -31,6 +33,7 @@ protected:
     bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
+    void followCells();
     bool readSources(QVector<SheetRange> &sources);
 
     const QPointer<Selection> m_selection;
@@ -40,5 +43,6 @@ private:
     QCheckBox *m_rowHeader;
     QCheckBox *m_columnHeader;
     QCheckBox *m_copyData;
+    ReferenceEdits m_followed; ///< by the entered references
 };
 }

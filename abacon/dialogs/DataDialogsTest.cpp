@@ -79,6 +79,7 @@ private Q_SLOTS:
     void goalSeekGivesWay();
     void smallDialogPicks();
     void cellsPickedOnTheSheet();
+    void pickedCellsAreFollowed();
     void filterPopup();
     void filterListsNumbersByValue();
     void filterOfOtherPrograms();
@@ -531,6 +532,28 @@ void DataDialogsTest::cellsPickedOnTheSheet()
         value->setFocus();
     }
     QCOMPARE(selection->name(book->sheet), QString("B2:C4"));
+}
+
+/// While the dialogs are open, people go on working on the sheets.
+void DataDialogsTest::pickedCellsAreFollowed()
+{
+    GoalSeekDialog seeking(nullptr, book->selection);
+    auto *const target = find<RegionSelector>(seeking, "selector1");
+    auto *const changing = find<RegionSelector>(seeking, "selector3");
+    target->textEdit()->setPlainText("D4");
+    changing->textEdit()->setPlainText("A2");
+    ConsolidateDialog consolidating(nullptr, book->selection);
+    find<QLineEdit>(consolidating, "m_sourceRange")->setText("A2:B4");
+    consolidating.slotAdd();
+    const auto texts = [&] {
+        book->doc.map()->flushDamages();
+        return target->textEdit()->toPlainText() + ' ' + changing->textEdit()->toPlainText() + ' ' + find<QListWidget>(consolidating, "m_sourceRanges")->item(0)->text();
+    };
+    QCOMPARE(texts(), "D4 A2 " + book->sheet->sheetName() + "!A2:B4");
+    book->sheet->insertRows(3, 1);
+    QCOMPARE(texts(), "D5 A2 " + book->sheet->sheetName() + "!A2:B5");
+    book->sheet->removeRows(2, 1);
+    QCOMPARE(texts(), "D4 #DEPEND! " + book->sheet->sheetName() + "!A2:B4");
 }
 
 void DataDialogsTest::filterPopup()

@@ -2,6 +2,7 @@
 #include "ViewPrivate.h"
 
 #include "BusPath.h"
+#include "CarryOut.h"
 #include "Doc.h"
 #include "Factory.h"
 #include "Preferences.h"
@@ -107,7 +108,7 @@ void View::createCanvas()
 
     d->sheets = new MapViewModel(d->doc->map(), d->canvas, this, this);
     installEventFilter(d->sheets);
-    connect(d->sheets, &MapViewModel::addCommandRequested, d->doc, &Doc::addCommand);
+    connect(d->sheets, &MapViewModel::addCommandRequested, this, [this](VyUndoCommand *command) { carryOut(std::unique_ptr<VyUndoCommand>(command), d->doc->map()); });
     connect(d->sheets, &MapViewModel::activeSheetChanged, this, [this](Sheet *sheet) { setActiveSheet(sheet); });
 }
 

@@ -84,7 +84,7 @@ void View::deleteSheet()
         return;
     const bool isTypedHere = d->selection->cursorCell().sheet() == sheet;
     d->selection->emitCloseEditor(!isTypedHere);
-    d->doc->addCommand(new RemoveSheetCommand(sheet));
+    carryOut(std::make_unique<RemoveSheetCommand>(sheet), d->doc->map());
 }
 
 /// Other spreadsheets give a sheet with such a name another one when they open the file, and whatever refers to it is lost.

@@ -10,6 +10,7 @@
 #include "Selection.h"
 
 #include <KReplaceDialog>
+#include <ReferenceEdits.h>
 
 #include <QHash>
 #include <QPointer>
@@ -31,6 +32,7 @@ struct CellToolBase::Private {
     long searchOptions = KReplaceDialog::PromptOnReplace;
     QStringList searchTexts;
     QStringList replacementTexts;
+    std::optional<ReferenceEdits> followed; ///< before another window moves cells
     QPointer<QWidget> characters; ///< the table of characters, while it is open
     QPointer<QWidget> wizard; ///< … and that of functions
 };

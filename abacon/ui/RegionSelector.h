@@ -3,6 +3,8 @@
 
 #include "abaconcommon_export.h"
 
+#include <ReferenceEdits.h>
+
 #include <QPointer>
 #include <QWidget>
 
@@ -41,6 +43,7 @@ public:
 protected Q_SLOTS:
     void switchDisplayMode(bool isSmall);
     void choiceChanged();
+    void followCells();
 
 protected:
     bool eventFilter(QObject *watched, QEvent *event) override;
@@ -57,5 +60,6 @@ private:
     QToolButton *const m_button;
     SelectionMode m_mode = SingleCell;
     bool m_hasPicked = false;
+    ReferenceEdits m_followed; ///< by what stands in the field
 };
 }

@@ -34,6 +34,10 @@ public:
     QString link(QString link, Sheet *sheet) const;
     /// Where a cell lies now, for those who go through cells while people work on; null if it has gone.
     QPoint presentPlace(const QPoint &cell, Sheet *sheet) const;
+    /// The same for many; those that have gone are left out.
+    Region presentPlace(const Region &cells) const;
+    /// How the cells are called by now that a dialog on the sheet names.
+    QString presentName(const QString &reference, Sheet *sheet) const;
     /// Whether formulas with this one's program become one again.
     bool copiesAlike(const Formula &formula) const;
 
