@@ -23,6 +23,7 @@ public:
     void setColumns(bool on) { m_columns = on; }
     void setRows(bool on) { m_rows = on; }
     bool needsRectangles() const override { return m_columns; }
+    bool movesCells() const override { return !isReverse(); }
 
 protected:
     bool preProcessing() override;

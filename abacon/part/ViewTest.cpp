@@ -400,6 +400,13 @@ void ViewTest::otherWindowsMoveNobody()
                 m_doc->undoStack()->undo();
         }
     }
+
+    view->selection()->initialize(QPoint(1, 4), sheet(0));
+    QTest::keyClicks(view->canvasWidget(), "4");
+    QVERIFY(goTo(other));
+    markRow(4);
+    trigger("hideRow");
+    QCOMPARE(Cell(sheet(0), 1, 4).userInput(), QString("4")); // the field would go on lying over its neighbour
 }
 
 /// Another window renames or removes the sheet that a formula names, while somebody types it.
