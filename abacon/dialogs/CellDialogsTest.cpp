@@ -524,7 +524,7 @@ void CellDialogsTest::namesOfACopiedSheet()
     QCOMPARE(found.size(), 1);
     QCOMPARE(list->count(), map->namedAreaManager()->areaNames().size() + 1);
     list->setCurrentItem(found.first());
-    QCOMPARE(find<QLabel>(dialog, "values")->text(), "Area: " + copy->sheetName() + "!$B$2:$B$4");
+    QCOMPARE(find<QLabel>(dialog, "values")->text(), "Area: " + copy->sheetName() + "!B2:B4");
 
     EditNamedAreaDialog editing(nullptr, workbook.selection);
     editing.setAreaName(name);

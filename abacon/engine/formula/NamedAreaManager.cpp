@@ -102,7 +102,8 @@ Region NamedAreaManager::Private::ownArea(Sheet *sheet, const QString &name) con
 {
     const QString formula = sheet->names().formulaFor(name, Cell(sheet, 1, 1));
     const bool isFixed = !formula.isEmpty() && formula == sheet->names().formulaFor(name, Cell(sheet, 2, 2));
-    return isFixed ? Region(formula.mid(1), map, sheet) : Region();
+    const Region area = isFixed ? Region(formula.mid(1), map, sheet) : Region();
+    return area.isValid() && area.isContiguous() ? Region(area.firstRange(), area.firstSheet()) : Region(); // without its dollar signs
 }
 
 NamedAreaManager::NamedAreaManager(const Map *map)
