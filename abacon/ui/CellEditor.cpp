@@ -164,6 +164,7 @@ void CellEditor::slotTextChanged()
         if (hasFocus())
             m_completionTimer.start();
     } else {
+        const QScopedValueRollback<bool> lock(m_isLocked, true); // nothing is picked for it any more
         m_selection->endReferenceSelection();
     }
 }

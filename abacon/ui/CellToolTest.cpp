@@ -60,6 +60,7 @@ private Q_SLOTS:
     void cleanup();
     void typeAndUndo();
     void pickReferences();
+    void equalsSignsComeAndGo();
     void clickEndsAFinishedFormula();
     void commandsLeaveReferencesAlone();
     void cursorSkipsHiddenCells();
@@ -248,6 +249,20 @@ void CellToolTest::pickReferences()
     type("\n");
     QCOMPARE(input("C2"), QString("=Other!B2"));
     QCOMPARE(canvas->selection.activeSheet(), sheet);
+}
+
+void CellToolTest::equalsSignsComeAndGo()
+{
+    fill({"A1 =B1+2"});
+    for (const int key : {Qt::Key_Delete, Qt::Key_Backspace}) {
+        click("A1");
+        tool->createEditor(false);
+        tool->editor()->setCursorPosition(key == Qt::Key_Delete ? 0 : 1);
+        press(key);
+        QCOMPARE(tool->editor()->toPlainText(), QString("B1+2"));
+        type("=\n");
+        QCOMPARE(input("A1"), QString("=B1+2"));
+    }
 }
 
 void CellToolTest::clickEndsAFinishedFormula()
