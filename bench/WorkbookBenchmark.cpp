@@ -6,7 +6,6 @@
 #include "Sheet.h"
 #include "Value.h"
 
-
 #include <benchmark/benchmark.h>
 
 using namespace Orvanta::Abacon;

@@ -33,12 +33,14 @@ private:
     void callAtRandom(Sheet *sheet, const QString &function, int calls, char *formula);
 };
 
+// clang-format off
 static constexpr const char *arguments[] = {
     "", "0", "1", "2", "-1", "0.5", "3E9", "-1E10", "1E308", "-1E308", "2E-308", "1000", "43831", "2147483647", "-2147483648",
     "\"\"", "\"x\"", "\"12\"", "\"2020-02-29\"", "\"[h]:mm\"", "\"*?\"", "\"3+4i\"", "\"FF\"", "\"A1\"", "\">1\"",
     "TRUE()", "FALSE()", "1/0", "NA()", "{1;2;3}", "{1;\"x\"|TRUE;4}", "A1", "A2", "A9", "A1:A5", "A1:C5", "B1:B5", "A:A", "1:1", "A1:XFD1048576",
     "INDIRECT(\"J20\")", "J20", "Gone!A1", "A1:A2~B1:B3",
 };
+// clang-format on
 
 void OddArgumentsTest::callAtRandom(Sheet *sheet, const QString &function, int calls, char *formula)
 {

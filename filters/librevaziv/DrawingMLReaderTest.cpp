@@ -267,7 +267,8 @@ void DrawingMLReaderTest::patterns()
 {
     QFETCH(QByteArray, pattern);
     const Result result = convert("<p:sp><p:spPr><a:pattFill prst=\"" + pattern + "\"><a:fgClr><a:srgbClr val=\"FF0000\"/></a:fgClr><a:bgClr><a:srgbClr val=\"FFFFFF\"/></a:bgClr>"
-                                  "</a:pattFill></p:spPr></p:sp>", "p:sld");
+                                                                                  "</a:pattFill></p:spPr></p:sp>",
+                                  "p:sld");
     const QDomElement frame = result.first("draw:frame");
     QTEST(result.property(frame, "draw:fill") + ' ' + result.property(frame, "draw:fill-color"), "filling");
 }
@@ -300,7 +301,8 @@ void DrawingMLReaderTest::letters()
 void DrawingMLReaderTest::columnsAndTabs()
 {
     const Result result = convert(shape("rect", "", "<p:txBody><a:bodyPr numCol=\"2\" spcCol=\"180000\"/><a:p><a:pPr><a:tabLst><a:tab pos=\"1828800\" algn=\"r\"/></a:tabLst></a:pPr>"
-                                                    "<a:r><a:t>x</a:t></a:r></a:p></p:txBody>"), "p:sld");
+                                                    "<a:r><a:t>x</a:t></a:r></a:p></p:txBody>"),
+                                  "p:sld");
     const QDomElement columns = result.first("style:columns"), stop = result.first("style:tab-stop");
     QCOMPARE(columns.parentNode().nodeName() + columns.attribute("fo:column-count") + columns.attribute("fo:column-gap"), QString("style:graphic-properties20.500cm"));
     QCOMPARE(stop.attribute("style:position") + stop.attribute("style:type"), QString("144ptright"));

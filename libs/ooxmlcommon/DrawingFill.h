@@ -63,8 +63,8 @@ private:
 };
 
 /// All that a style may say about a filling, whatever kind it is.
-inline constexpr const char *fillProperties[] = {"draw:fill",       "draw:fill-color",        "draw:fill-gradient-name", "draw:fill-hatch-name", "draw:fill-hatch-solid",
-                                                 "draw:opacity",    "draw:fill-image-name",   "draw:opacity-name",       "style:repeat",
+inline constexpr const char *fillProperties[] = {"draw:fill", "draw:fill-color", "draw:fill-gradient-name", "draw:fill-hatch-name", "draw:fill-hatch-solid",
+                                                 "draw:opacity", "draw:fill-image-name", "draw:opacity-name", "style:repeat",
                                                  "draw:fill-image-width", "draw:fill-image-height", "draw:fill-image-ref-point"};
 
 /// What a style names to be filled with the picture at `path` in the document.

@@ -53,7 +53,7 @@ Hatching::Hatching(const QString &pattern, const QColor &foreground, const QColo
 QColor Hatching::mixedColor() const
 {
     const Share *const known = find(shares, m_pattern);
-    const double share = (known ? known->percent : m_pattern.startsWith("pct") ? qBound(0, m_pattern.midRef(3).toInt(), 100) : 35) / 100.0;
+    const double share = (known ? known->percent : (m_pattern.startsWith("pct") ? qBound(0, m_pattern.midRef(3).toInt(), 100) : 35)) / 100.0;
     const auto mixed = [&](int (QColor::*channel)() const) { return qRound(share * (m_foreground.*channel)() + (1 - share) * (m_background.*channel)()); };
     return QColor(mixed(&QColor::red), mixed(&QColor::green), mixed(&QColor::blue), mixed(&QColor::alpha));
 }

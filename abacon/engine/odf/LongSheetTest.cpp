@@ -15,18 +15,17 @@ using namespace Orvanta::Abacon;
 namespace
 {
 constexpr int many = 300; // more than enough rows for other threads to take part
-const QByteArray styles =
-    "<style:style style:name='bold' style:family='table-cell'><style:text-properties fo:font-weight='bold'/></style:style>"
-    "<number:currency-style style:name='N1'><number:currency-symbol>€</number:currency-symbol><number:number number:decimal-places='2' number:min-integer-digits='1' number:grouping='true'/></number:currency-style>"
-    "<number:date-style style:name='N2'><number:day/><number:text>. </number:text><number:month number:textual='true'/><number:text> </number:text><number:year/></number:date-style>"
-    "<number:number-style style:name='N3'><number:number number:decimal-places='3' number:min-integer-digits='1'/><number:text> pieces</number:text></number:number-style>"
-    "<number:time-style style:name='N4'><number:hours/><number:text>:</number:text><number:minutes number:style='long'/></number:time-style>"
-    "<number:number-style style:name='N5'><number:fraction number:min-integer-digits='0' number:min-numerator-digits='1' number:min-denominator-digits='1'/></number:number-style>"
-    "<style:style style:name='money' style:family='table-cell' style:data-style-name='N1'/>"
-    "<style:style style:name='day' style:family='table-cell' style:data-style-name='N2'/>"
-    "<style:style style:name='pieces' style:family='table-cell' style:data-style-name='N3'/>"
-    "<style:style style:name='hour' style:family='table-cell' style:data-style-name='N4'/>"
-    "<style:style style:name='part' style:family='table-cell' style:data-style-name='N5'/>";
+const QByteArray styles = "<style:style style:name='bold' style:family='table-cell'><style:text-properties fo:font-weight='bold'/></style:style>"
+                          "<number:currency-style style:name='N1'><number:currency-symbol>€</number:currency-symbol><number:number number:decimal-places='2' number:min-integer-digits='1' number:grouping='true'/></number:currency-style>"
+                          "<number:date-style style:name='N2'><number:day/><number:text>. </number:text><number:month number:textual='true'/><number:text> </number:text><number:year/></number:date-style>"
+                          "<number:number-style style:name='N3'><number:number number:decimal-places='3' number:min-integer-digits='1'/><number:text> pieces</number:text></number:number-style>"
+                          "<number:time-style style:name='N4'><number:hours/><number:text>:</number:text><number:minutes number:style='long'/></number:time-style>"
+                          "<number:number-style style:name='N5'><number:fraction number:min-integer-digits='0' number:min-numerator-digits='1' number:min-denominator-digits='1'/></number:number-style>"
+                          "<style:style style:name='money' style:family='table-cell' style:data-style-name='N1'/>"
+                          "<style:style style:name='day' style:family='table-cell' style:data-style-name='N2'/>"
+                          "<style:style style:name='pieces' style:family='table-cell' style:data-style-name='N3'/>"
+                          "<style:style style:name='hour' style:family='table-cell' style:data-style-name='N4'/>"
+                          "<style:style style:name='part' style:family='table-cell' style:data-style-name='N5'/>";
 const QByteArray rows[] = {
     "<table:table-cell office:value-type='float' office:value='12'><text:p>12</text:p></table:table-cell>"
     "<table:table-cell office:value-type='float' office:value='250.6841092442096'><text:p>250.7</text:p></table:table-cell>"

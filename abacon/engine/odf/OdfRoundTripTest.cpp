@@ -827,9 +827,9 @@ void OdfRoundTripTest::recordedChangesFollowTheirCells()
             + "<table:previous><table:change-track-table-cell/></table:previous></table:cell-content-change>";
     };
     const QString made = m_files.write("<office:spreadsheet><table:tracked-changes>" + change("1", "table:column='1' table:row='1'") + change("2", "table:column='1' table:row='4'")
-                                           + change("3", "table:column='2' table:row='8'", "<table:dependencies><table:dependency table:id='ct2'/></table:dependencies>")
-                                           + "<table:insertion table:id='ct4' table:type='row' table:position='6' table:table='1'/></table:tracked-changes>"
-                                             "<table:table table:name='A'/><table:table table:name='B'/></office:spreadsheet>");
+                                       + change("3", "table:column='2' table:row='8'", "<table:dependencies><table:dependency table:id='ct2'/></table:dependencies>")
+                                       + "<table:insertion table:id='ct4' table:type='row' table:position='6' table:table='1'/></table:tracked-changes>"
+                                         "<table:table table:name='A'/><table:table table:name='B'/></office:spreadsheet>");
     DocBase doc;
     QVERIFY2(doc.openFile(made), qPrintable(doc.errorMessage()));
     doc.map()->sheet(1)->insertRows(1, 3);

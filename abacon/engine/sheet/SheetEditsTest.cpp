@@ -635,7 +635,7 @@ void SheetEditsTest::newLinesAreLikeOthers()
     for (int column = 1; column < 10; ++column)
         columns += (sheet->columnFormat(column)->isHidden() ? "-" : "") + QString::number(sheet->columnFormat(column)->width());
     for (int row = 1; row < 9; ++row)
-        rows += sheet->rowFormats()->isHidden(row) ? "-" : sheet->cellStorage()->style(1, row).bold() ? "b" : ".";
+        rows += sheet->rowFormats()->isHidden(row) ? "-" : (sheet->cellStorage()->style(1, row).bold() ? "b" : ".");
     QTEST(columns.join(' '), "columns");
     QTEST(rows.join(' '), "rows");
 }

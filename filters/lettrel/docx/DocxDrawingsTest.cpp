@@ -104,8 +104,9 @@ void DocxDrawingsTest::linkedDrawings()
 void DocxDrawingsTest::groupAboveText()
 {
     const Result result = convert("<w:p><w:r><w:pict><v:group style=\"position:absolute;width:100pt;height:100pt\" coordsize=\"1000,1000\">"
-                                  "<v:oval style=\"width:500;height:500\"><v:textbox><w:txbxContent>" + paragraph("a") + "</w:txbxContent></v:textbox></v:oval>"
-                                  "<v:rect style=\"width:500;height:500\"/></v:group></w:pict></w:r></w:p>");
+                                  "<v:oval style=\"width:500;height:500\"><v:textbox><w:txbxContent>"
+                                  + paragraph("a") + "</w:txbxContent></v:textbox></v:oval>"
+                                                     "<v:rect style=\"width:500;height:500\"/></v:group></w:pict></w:r></w:p>");
     const QDomElement oval = result.all("draw:custom-shape").value(0); // one with room for text inside the outline
     QCOMPARE(oval.firstChildElement("draw:enhanced-geometry").attribute("draw:text-areas"), "3163 3163 18437 18437");
     for (const QDomElement &member : {oval, result.all("draw:rect").value(0)})

@@ -130,8 +130,7 @@ void DocBinImportTest::texts_data()
     file.text = QStringLiteral("a\r");
     file.paragraphs = {{2, number(2, 2)}};
     const QByteArray large = modifier(0x4A43, 24);
-    file.tables[Table::Styles] = styleSheet({{QStringLiteral("Normal"), 0, 1, 4095, {}, large}, {QStringLiteral("Strong"), 87, 2, 4095, {}, bold},
-                                             {QStringLiteral("Odd"), 4094, 1, 1, {}, {}}});
+    file.tables[Table::Styles] = styleSheet({{QStringLiteral("Normal"), 0, 1, 4095, {}, large}, {QStringLiteral("Strong"), 87, 2, 4095, {}, bold}, {QStringLiteral("Odd"), 4094, 1, 1, {}, {}}});
     QTest::newRow("a style that rests on one for characters is as large as others")
         << file << "styles.xml" << "<style:style (?=[^>]*style:name=\"Odd\")[^>]*style:parent-style-name=\"Normal\"[^>]*/>";
 }

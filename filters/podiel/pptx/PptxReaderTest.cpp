@@ -291,8 +291,7 @@ void PptxReaderTest::pictureInPlaceholder()
     const QByteArray placeholder = "<p:ph type=\"pic\" idx=\"13\"/>";
     Parts parts = presentation();
     parts["ppt/slideLayouts/slideLayout1.xml"].replace("</p:spTree>", shape(placeholder, place(1, 1) + "<a:prstGeom prst=\"ellipse\"/>", "Photo") + "</p:spTree>");
-    parts["ppt/slides/slide1.xml"].replace("</p:spTree>", "<p:pic><p:nvPicPr><p:cNvPr id=\"50\" name=\"Face\"/><p:nvPr>" + placeholder
-                                                              + "</p:nvPr></p:nvPicPr><p:blipFill><a:blip r:embed=\"r2\"/></p:blipFill><p:spPr/></p:pic></p:spTree>");
+    parts["ppt/slides/slide1.xml"].replace("</p:spTree>", "<p:pic><p:nvPicPr><p:cNvPr id=\"50\" name=\"Face\"/><p:nvPr>" + placeholder + "</p:nvPr></p:nvPicPr><p:blipFill><a:blip r:embed=\"r2\"/></p:blipFill><p:spPr/></p:pic></p:spTree>");
     parts["ppt/slides/_rels/slide1.xml.rels"] = relations({"slideLayout=../slideLayouts/slideLayout1.xml", "image=../media/image1.png"});
     parts["ppt/media/image1.png"] = "not really a picture";
     QVERIFY(!convert(parts).named("draw:custom-shape", "Face").isNull());
@@ -305,8 +304,7 @@ void PptxReaderTest::objectWithoutOldDrawing()
     const QByteArray picture = "<p:pic><p:blipFill><a:blip r:embed=\"r3\"/></p:blipFill></p:pic>";
     const auto slide = [&](const QByteArray &fallback) {
         Parts parts = presentation();
-        parts["ppt/slides/slide1.xml"].replace("</p:spTree>", "<p:graphicFrame><a:graphic><a:graphicData><mc:AlternateContent><mc:Choice Requires=\"v\">" + object("")
-                                                                  + "</mc:Choice>" + fallback + "</mc:AlternateContent></a:graphicData></a:graphic></p:graphicFrame></p:spTree>");
+        parts["ppt/slides/slide1.xml"].replace("</p:spTree>", "<p:graphicFrame><a:graphic><a:graphicData><mc:AlternateContent><mc:Choice Requires=\"v\">" + object("") + "</mc:Choice>" + fallback + "</mc:AlternateContent></a:graphicData></a:graphic></p:graphicFrame></p:spTree>");
         parts["ppt/slides/_rels/slide1.xml.rels"]
             = relations({"slideLayout=../slideLayouts/slideLayout1.xml", "oleObject=../embeddings/content.xml", "image=../media/image1.png"});
         parts["ppt/embeddings/content.xml"] = "object";
@@ -320,8 +318,7 @@ void PptxReaderTest::objectWithoutOldDrawing()
 
     Parts parts = presentation();
     const auto control = [](const QByteArray &picture) { return "<p:control spid=\"1026\" name=\"Button\">" + picture + "</p:control>"; };
-    parts["ppt/slides/slide1.xml"].replace("</p:cSld>", "<p:controls><mc:AlternateContent><mc:Choice Requires=\"v\">" + control("") + "</mc:Choice><mc:Fallback>" + control(picture)
-                                                            + "</mc:Fallback></mc:AlternateContent></p:controls></p:cSld>");
+    parts["ppt/slides/slide1.xml"].replace("</p:cSld>", "<p:controls><mc:AlternateContent><mc:Choice Requires=\"v\">" + control("") + "</mc:Choice><mc:Fallback>" + control(picture) + "</mc:Fallback></mc:AlternateContent></p:controls></p:cSld>");
     parts["ppt/slides/_rels/slide1.xml.rels"] = relations({"slideLayout=../slideLayouts/slideLayout1.xml", "tags=../tags.xml", "image=../media/image1.png"});
     parts["ppt/media/image1.png"] = "not really a picture";
     QCOMPARE(convert(parts).all("draw:image").size(), 1);
@@ -555,7 +552,8 @@ void PptxReaderTest::tableStyleThatAllKnow()
     parts["ppt/slides/slide1.xml"].replace(
         "</p:spTree>",
         "<p:graphicFrame><p:xfrm><a:off x=\"0\" y=\"0\"/><a:ext cx=\"1828800\" cy=\"1\"/></p:xfrm><a:graphic><a:graphicData><a:tbl><a:tblPr firstRow=\"1\"><a:tableStyleId>{5C22544A-7EE6-4342-B048-85BDC9FD1C3A}</a:tableStyleId></a:tblPr>"
-        "<a:tblGrid><a:gridCol w=\"914400\"/><a:gridCol w=\"914400\"/></a:tblGrid><a:tr h=\"370840\">" + cell("") + cell("<a:noFill/>")
+        "<a:tblGrid><a:gridCol w=\"914400\"/><a:gridCol w=\"914400\"/></a:tblGrid><a:tr h=\"370840\">"
+            + cell("") + cell("<a:noFill/>")
             + "</a:tr></a:tbl></a:graphicData></a:graphic></p:graphicFrame></p:spTree>");
     const Result result = convert(parts);
     QStringList looks;

@@ -234,8 +234,7 @@ void ShapeTool::createMenu()
 {
     auto *remove = new QAction(QIcon::fromTheme("edit-delete"), i18n("&Delete"), this);
     connect(remove, &QAction::triggered, this, &ShapeTool::deleteSelection);
-    const QList<QAction *> actions{m_editText, KStandardAction::cut(this, [this] { cut(); }, this), KStandardAction::copy(this, [this] { copy(); }, this),
-                                   KStandardAction::paste(this, [this] { paste(); }, this), remove};
+    const QList<QAction *> actions{m_editText, KStandardAction::cut(this, [this] { cut(); }, this), KStandardAction::copy(this, [this] { copy(); }, this), KStandardAction::paste(this, [this] { paste(); }, this), remove};
     for (QAction *action : actions) {
         if (action != m_editText)
             action->setShortcuts(QList<QKeySequence>());

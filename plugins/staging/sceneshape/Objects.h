@@ -22,7 +22,6 @@ public:
     virtual void saveOdf(VyShapeSavingContext &context) const;
     virtual void saveObjectOdf(VyShapeSavingContext &context) const;
 
-
 private:
     SceneObject *m_parent; // may be null
     QString m_transform;

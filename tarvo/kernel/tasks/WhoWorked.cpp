@@ -126,7 +126,7 @@ QVector<Completion::Work> WhoWorked::share(const Duration &hours) const
     const bool areTyped = m_done.entry(m_day).areHoursTyped;
     const bool fitsSince = m_before.isValid() && possible(m_before.addDays(1), hours) == hours;
     const bool isClosed = areTyped || fitsSince || m_done.entry(m_before).areHoursTyped; // else that day's report may have come in the morning
-    QDate from = m_before.isValid() ? m_before.addDays(isClosed) : m_done.started() && m_done.startTime().isValid() ? m_done.startTime().date() : m_day;
+    QDate from = m_before.isValid() ? m_before.addDays(isClosed) : (m_done.started() && m_done.startTime().isValid() ? m_done.startTime().date() : m_day);
     from = qMin(from, m_day);
 
     const QVector<Completion::Work> open = plannedAndNotTold(from);
