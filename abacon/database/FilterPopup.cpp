@@ -244,13 +244,10 @@ void FilterPopup::updateFilter(Filter &filter) const
     filter.addSubFilter(Filter::AndComposition, choice);
 }
 
-/// Return ends the choice, as a click beside it does; Escape drops it.
+/// Return ends the choice, as a click beside it does.
 void FilterPopup::keyPressEvent(QKeyEvent *event)
 {
-    const bool isDropped = event->matches(QKeySequence::Cancel);
-    if (isDropped)
-        m_isTouched = false;
-    if (isDropped || event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter)
+    if (event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter)
         close();
     else
         QFrame::keyPressEvent(event);

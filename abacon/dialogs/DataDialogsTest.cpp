@@ -607,13 +607,6 @@ void DataDialogsTest::filterPopup()
         QTest::mouseClick(values->viewport(), Qt::LeftButton, {}, QPoint(x, line.center().y()));
     popup->close();
     QCOMPARE(hidden(), QString(".x..x."));
-
-    popup = open();
-    popup->show();
-    QTest::keyClick(find<QCheckBox>(*popup, "all"), Qt::Key_Space);
-    QTest::keyClick(find<QCheckBox>(*popup, "all"), Qt::Key_Escape);
-    QVERIFY(!popup->isVisible());
-    QCOMPARE(hidden(), QString(".x..x."));
 }
 
 void DataDialogsTest::filterListsNumbersByValue()
