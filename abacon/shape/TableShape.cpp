@@ -202,12 +202,12 @@ void TableShape::setColumnCount(int columns)
 {
     if (!m_sheet || columns < 1 || columns == m_columns)
         return;
-    m_sheet->recordLines();
-    const double factor = double(m_columns) / columns;
-    for (int column = 1; column <= columns; ++column) {
-        const double width = m_sheet->columnFormat(column)->width();
-        m_sheet->nonDefaultColumnFormat(column)->setWidth(factor * width);
-    }
+    m_sheet->resizeLines([=] {
+        for (int column = 1; column <= columns; ++column) {
+            const double width = m_sheet->columnFormat(column)->width();
+            m_sheet->nonDefaultColumnFormat(column)->setWidth(width * m_columns / columns);
+        }
+    });
     showCells(columns, m_rows);
 }
 
@@ -215,13 +215,13 @@ void TableShape::setRowCount(int rows)
 {
     if (!m_sheet || rows < 1 || rows == m_rows)
         return;
-    m_sheet->recordLines();
-    const double factor = double(m_rows) / rows;
-    for (int row = 1, last = 0; row <= rows; row = last + 1) {
-        const double height = m_sheet->rowFormats()->rowHeight(row, &last);
-        last = std::min(last, rows);
-        m_sheet->rowFormats()->setRowHeight(row, last, factor * height);
-    }
+    m_sheet->resizeLines([=] {
+        for (int row = 1, last = 0; row <= rows; row = last + 1) {
+            const double height = m_sheet->rowFormats()->rowHeight(row, &last);
+            last = std::min(last, rows);
+            m_sheet->rowFormats()->setRowHeight(row, last, height * m_rows / rows);
+        }
+    });
     showCells(m_columns, rows);
 }
 

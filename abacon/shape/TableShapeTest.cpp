@@ -27,6 +27,7 @@
 #include <ShapeClipboard.h>
 #include <VyAsk.h>
 #include <VyDocumentResourceManager.h>
+#include <VyMarkupShape.h>
 #include <VyOdf.h>
 #include <VyPADocument.h>
 #include <VyPAPage.h>
@@ -244,8 +245,13 @@ void TableShapeTest::sizesFollowTheCells()
     table.setSize({0, 0});
     QCOMPARE(QSize(table.columnCount(), table.rowCount()), QSize(1, 1));
 
+    auto *const shape = new VyMarkupShape;
+    table.sheet()->addShape(shape);
+    shape->setPosition({table.sheet()->columnPosition(2), table.sheet()->rowPosition(3)});
     table.setColumnCount(2);
-    QCOMPARE(table.size().width(), column);
+    table.setRowCount(4);
+    QCOMPARE(table.size(), QSizeF(column, row));
+    QCOMPARE(shape->position(), QPointF(table.sheet()->columnPosition(2), table.sheet()->rowPosition(3)));
     table.sheet()->insertColumns(1, 1);
     map.flushDamages();
     QCOMPARE(table.columnCount(), 3);
