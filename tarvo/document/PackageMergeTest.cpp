@@ -82,7 +82,7 @@ public:
         , m_owner(name ? office.person(name) : nullptr)
         , m_program(program)
     {
-        QDomDocument sent = office.document->saveWorkPackageXML(office.dig, -1, m_owner);
+        QDomDocument sent = office.document->saveWorkPackageXML(office.dig, ScheduleId::Current, m_owner);
         QString text = QString::fromUtf8(VyXml::toXml(sent.documentElement().firstChildElement("project")));
         text.replace(QRegularExpression(QStringLiteral("(<sent [^>]*transmission-time=\")[^\"]*")), QStringLiteral("\\1") + later().toUTC().toString(Qt::ISODate));
         m_text = written(text.toUtf8());

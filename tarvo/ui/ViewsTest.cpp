@@ -193,7 +193,7 @@ void ViewsTest::allViews()
     QVERIFY(QFileInfo(paper).size() > 1000);
 
     document.addCommand(new NodeDeleteCmd(house->phase));
-    house->project.setCurrentSchedule(-2);
+    house->project.setCurrentSchedule(ScheduleId::None);
     view->setScheduleManager(nullptr);
     QCoreApplication::processEvents();
     document.undoStack()->undo();

@@ -93,7 +93,7 @@ struct Planner {
         project.setCurrentSchedule(manager->expected()->id());
     }
 
-    QString send(const QString &path) const { return document->saveWorkPackageFormat(path, task, -1, ann) ? path : QString(); }
+    QString send(const QString &path) const { return document->saveWorkPackageFormat(path, task, Mondrel::ScheduleId::Current, ann) ? path : QString(); }
 
     static void write(const QString &path, const QByteArray &text)
     {

@@ -84,7 +84,7 @@ private Q_SLOTS:
         plan->project.takeScheduleManager(manager);
         QTRY_COMPARE_WITH_TIMEOUT(finished.count(), 1, 60000);
         QVERIFY(!manager->expected());
-        QVERIFY(!plan->project.isScheduled(-4));
+        QVERIFY(!plan->project.isScheduled(ScheduleId::Any));
         delete manager;
     }
 

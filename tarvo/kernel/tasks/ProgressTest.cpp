@@ -67,7 +67,7 @@ private Q_SLOTS:
         calculate(plan, plan.addManager());
 
         QCOMPARE(text(phase->bcwsPrDay()), QStringLiteral("4: 8h 580, 5: 4h 247"));
-        QCOMPARE(text(task->bcwsPrDay(-1, Node::CalcWork)), QStringLiteral("4: 8h 400, 5: 4h 200"));
+        QCOMPARE(text(task->bcwsPrDay(ScheduleId::Current, Node::CalcWork)), QStringLiteral("4: 8h 400, 5: 4h 200"));
         QCOMPARE(text(phase->plannedEffortCostPrDay(SampleProject::monday.addDays(1), QDate())), QStringLiteral("5: 4h 247"));
         QCOMPARE(text(travel->plannedCost()), QStringLiteral("4: 0h 100"));
         QCOMPARE(text(rest->plannedCost()), QStringLiteral("4: 8h 480, 5: 4h 247"));

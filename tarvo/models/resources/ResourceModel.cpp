@@ -111,13 +111,13 @@ QVariant ResourceModel::data(const Resource *resource, int property, int role)
 {
     if (!resource || !isIn(property, resourceColumns().count()))
         return QVariant();
-    return resourceColumns().at(property).data(*resource, resource->project(), -1, role);
+    return resourceColumns().at(property).data(*resource, resource->project(), ScheduleId::Current, role);
 }
 
 QVariant ResourceModel::data(const ResourceGroup *group, int property, int role)
 {
     const auto *column = groupColumn(property);
-    return group && column ? column->data(*group, group->project(), -1, role) : QVariant();
+    return group && column ? column->data(*group, group->project(), ScheduleId::Current, role) : QVariant();
 }
 
 bool ResourceModel::isEditable(int property)
@@ -135,13 +135,13 @@ VyUndoCommand *ResourceModel::setData(Resource *resource, int property, const QV
 {
     if (!resource || !resource->project() || role != Qt::EditRole || !isIn(property, resourceColumns().count()))
         return nullptr;
-    return resourceColumns().at(property).setData(*resource, value, -1);
+    return resourceColumns().at(property).setData(*resource, value, ScheduleId::Current);
 }
 
 VyUndoCommand *ResourceModel::setData(ResourceGroup *group, int property, const QVariant &value, int role)
 {
     const auto *column = groupColumn(property);
-    return group && column && role == Qt::EditRole ? column->setData(*group, value, -1) : nullptr;
+    return group && column && role == Qt::EditRole ? column->setData(*group, value, ScheduleId::Current) : nullptr;
 }
 
 QAbstractItemDelegate *ResourceModel::createDelegate(int property, QWidget *parent)

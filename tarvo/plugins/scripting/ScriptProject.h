@@ -74,7 +74,7 @@ public:
 public Q_SLOTS:
     // Values. The role "ProgramRole" is the one whose value suits a program best.
     QVariant data(QObject *object, const QString &property);
-    QVariant data(QObject *object, const QString &property, const QString &role, qlonglong scheduleId = -1);
+    QVariant data(QObject *object, const QString &property, const QString &role, qlonglong scheduleId = Mondrel::ScheduleId::Current);
     QVariant setData(QObject *object, const QString &property, const QVariant &data, const QString &role = QStringLiteral("EditRole"));
     QVariant headerData(int objectType, const QString &property, const QString &role = QStringLiteral("DisplayRole"));
     QVariant taskHeaderData(const QString &property, const QString &role = QStringLiteral("DisplayRole"));

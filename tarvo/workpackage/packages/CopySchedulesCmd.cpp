@@ -1,7 +1,6 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "CopySchedulesCmd.h"
 
-#include "MainSchedule.h"
 #include "NodeSchedule.h"
 #include "Project.h"
 #include "ScheduleManager.h"
@@ -61,10 +60,9 @@ void CopySchedulesCmd::load(const QByteArray &snapshot)
 
     auto manager = std::make_unique<ScheduleManager>(m_project);
     const VyXmlElement managerElement = project.firstChildElement(schedules).firstChildElement(QStringLiteral("tarvo"));
-    long current = -2;
+    long current = ScheduleId::None;
     if (!managerElement.isNull() && manager->loadXML(managerElement, context)) {
-        if (manager->expected())
-            current = manager->expected()->id();
+        current = shownSchedule(manager.get());
         m_project.addScheduleManager(manager.release());
     }
     const VyXmlElement element = project.firstChildElement(QStringLiteral("task")).firstChildElement(schedules).firstChildElement(QStringLiteral("schedule"));
