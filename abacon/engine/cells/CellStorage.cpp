@@ -309,15 +309,24 @@ void CellStorage::followLines(const QVector<QRect> &cells, const Follow &follow)
 bool CellStorage::changeAlike(const QRect &cells, const Formula &former, const Formula &result)
 {
     const void *const program = former.program();
+    int count = 0;
     bool areAlike = true;
-    d->formulas.change(cells, [&](int column, int row, Formula &formula) {
-        if (formula.program() != program) {
-            areAlike = false;
-            return;
-        }
-        d->keep(&Private::Replaced::formulas, column, row, formula);
-        formula.changeLike(former, result);
+    bool haveLiterals = false;
+    d->formulas.change(cells, [&](int, int, Formula &formula) { // so nobody else has these formulas without being counted as a user
+        const bool isLike = formula.program() == program;
+        count += isLike;
+        areAlike &= isLike;
+        haveLiterals |= formula.hasLiterals();
     });
+    Formula user = former;
+    if (!d->recording.empty() || haveLiterals || !user.changeProgram(result, count + 2)) {
+        d->formulas.change(cells, [&](int column, int row, Formula &formula) {
+            if (formula.program() != program)
+                return;
+            d->keep(&Private::Replaced::formulas, column, row, formula);
+            formula.changeLike(former, result);
+        });
+    }
     if (!d->isLoading())
         d->sheet->map()->cellsChanged(d->sheet, cells, CellDamage::Appearance);
     return areAlike;

@@ -76,6 +76,10 @@ public:
     /// What this one becomes in `cell` if it changes as `other` has, which had the same program: only the literals stay its own.
     Formula changedLike(const Formula &other, const Formula &result, const Cell &cell) const;
     void changeLike(const Formula &other, const Formula &result); ///< the same where it is; the result has to be movable
+    bool hasLiterals() const { return !m_literals.isEmpty(); } ///< other ones than the program
+    /// Changes the program itself, as changeLike() does for each that has it. False if there are more than these `users`, which include
+    /// this formula.
+    bool changeProgram(const Formula &result, int users);
 
     Cell cell() const;
     Sheet *sheet() const { return m_sheet; }

@@ -6,6 +6,7 @@
 #include "DependencyManager.h"
 #include "Formula.h"
 #include "FormulaSources.h"
+#include "FormulaStorage.h"
 #include "Global.h"
 #include "LineGroups.h"
 #include "Map.h"
@@ -284,11 +285,13 @@ void SheetEditsTest::sheetThatColumnsName()
         }
     }
     const Formula kept = Cell(report, 3, 5).formula();
+    const FormulaStorage copies = *data->formulaStorage();
     for (const char *name : {"Facts", "My data", "Data"}) {
         map.dependencyManager()->setOutdated();
         map.flushDamages();
         QVERIFY(data->setSheetName(name));
         QCOMPARE(kept.expression(), QString("=Data!A5*2&\"Data!\""));
+        QCOMPARE(copies.lookup(5, 5).expression(), QString("=Data!$A$1-B5"));
         for (Sheet *sheet : {data, report}) {
             for (int row = 1; row <= 40; ++row) {
                 for (int column = 3; column <= 6; ++column) {
