@@ -4,6 +4,7 @@
 #include "LineRun.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace Orvanta::Abacon
 {
@@ -174,6 +175,20 @@ void DependencyGraph::remove(const Cell &formula)
     m_dependingOnShownRows.remove(formula);
     m_volatile.remove(formula);
     m_readingUnnamed.remove(formula);
+}
+
+void DependencyGraph::removeSingleFormulas(const SheetRange &range)
+{
+    constexpr int many = 1000;
+    const auto isInside = [&](const Cell &cell) { return cell.sheet() == range.sheet && range.rect.contains(cell.cellPosition()); };
+    const bool mayBeInside = m_links.size() >= many && m_links.size() <= qint64(range.rect.width()) * range.rect.height();
+    if (!mayBeInside || !std::all_of(m_links.keyBegin(), m_links.keyEnd(), isInside))
+        return;
+    DependencyGraph columns;
+    columns.m_columns = std::move(m_columns);
+    columns.m_columnsByFirst = std::move(m_columnsByFirst);
+    columns.m_columnSources = std::move(m_columnSources);
+    *this = std::move(columns);
 }
 
 DependencyGraph::Ranges DependencyGraph::ranges(const ColumnRun &formulas) const

@@ -42,6 +42,8 @@ public:
     void clear() { *this = DependencyGraph(); }
     void insert(const Cell &formula, const FormulaSources &sources);
     void remove(const Cell &formula);
+    /// Removes the formulas that are in no column of equal ones, if they are many and all lie in the range: much quicker than one by one.
+    void removeSingleFormulas(const SheetRange &range);
 
     /// Formulas of one column that read the same at their own distance.
     struct Column : ColumnRun {

@@ -67,6 +67,7 @@ private Q_SLOTS:
     void onlyDependents();
     void sumsOfNeighbours();
     void hundredsOfCells();
+    void longResultTakenBack();
     void longChains_data();
     void longChains();
     void columnsLikeSingleFormulas();
@@ -235,6 +236,31 @@ void RecalcManagerTest::hundredsOfCells()
     enter("Other!A1=1 A8=0");
     QCOMPARE(value("B1"), QString("315"));
     QCOMPARE(calls, 0);
+}
+
+/// Its formulas go at once. The others still follow what they read, and so do new ones.
+void RecalcManagerTest::longResultTakenBack()
+{
+    Sheet *const other = m_map->addNewSheet("Other");
+    const auto fill = [&](const char *odd, const char *even) {
+        for (int row = 1; row <= 1200; ++row)
+            Cell(other, 1, row).parseUserInput(QString(row % 2 ? odd : even));
+        m_map->flushDamages();
+    };
+    for (int row = 1; row <= 20; ++row)
+        Cell(m_sheet, 2, row).parseUserInput(QString("=A%1+1").arg(row));
+    fill("=SUM(Sheet1!$A$1:$A$9)", "=Sheet1!$A$5*2");
+    m_map->dependencyManager()->setOutdated();
+    enter("A5=3");
+    QCOMPARE(value("Other!A1200"), QString("6"));
+
+    fill("", "");
+    enter("A5=4");
+    QCOMPARE(value("B5"), QString("5"));
+    fill("=Sheet1!$A$5", "=Sheet1!$B$5");
+    enter("A5=6");
+    QCOMPARE(value("Other!A1199"), QString("6"));
+    QCOMPARE(value("Other!A1200"), QString("7"));
 }
 
 void RecalcManagerTest::longChains_data()

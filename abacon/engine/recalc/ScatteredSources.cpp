@@ -10,7 +10,7 @@ void ScatteredSources::insert(const Cell &formula, QVector<SheetRange> &ranges)
     constexpr int many = 64;
     if (ranges.size() < many || std::count_if(ranges.cbegin(), ranges.cend(), [](const SheetRange &range) { return range.isCell(); }) < many)
         return;
-    QMap<Place, std::vector<int>> &columns = m_rows[formula];
+    QMap<Place, std::vector<int>> columns;
     std::vector<int> *rows = nullptr;
     Place last;
     const auto isTaken = [&](const SheetRange &range) {
@@ -24,6 +24,8 @@ void ScatteredSources::insert(const Cell &formula, QVector<SheetRange> &ranges)
     };
     ranges.erase(std::remove_if(ranges.begin(), ranges.end(), isTaken), ranges.end());
     for (auto column = columns.cbegin(); column != columns.cend(); ++column) {
+        m_parts[formula].append({column.key(), m_rows.size(), column->size()});
+        m_rows.insert(m_rows.end(), column->begin(), column->end());
         m_columns[column.key()].readers.insert(formula);
         m_columns[column.key()].reads.clear();
     }
@@ -31,27 +33,45 @@ void ScatteredSources::insert(const Cell &formula, QVector<SheetRange> &ranges)
 
 void ScatteredSources::remove(const Cell &formula)
 {
-    const auto columns = m_rows.constFind(formula);
-    if (columns == m_rows.constEnd())
+    const auto parts = m_parts.constFind(formula);
+    if (parts == m_parts.constEnd())
         return;
-    for (auto column = columns->cbegin(); column != columns->cend(); ++column) {
-        Column &others = m_columns[column.key()];
+    for (const Part &part : *parts) {
+        Column &others = m_columns[part.column];
         others.readers.remove(formula);
         others.reads.clear();
         if (others.readers.isEmpty())
-            m_columns.remove(column.key());
+            m_columns.remove(part.column);
+        m_unused += part.count;
     }
-    m_rows.erase(columns);
+    m_parts.remove(formula);
+    if (m_unused > m_rows.size() / 2)
+        dropUnused();
+}
+
+void ScatteredSources::dropUnused()
+{
+    std::vector<int> rows;
+    rows.reserve(m_rows.size() - m_unused);
+    for (auto &parts : m_parts) {
+        for (Part &part : parts) {
+            const auto first = m_rows.begin() + std::ptrdiff_t(part.first);
+            part.first = rows.size();
+            rows.insert(rows.end(), first, first + std::ptrdiff_t(part.count));
+        }
+    }
+    m_rows = std::move(rows);
+    m_unused = 0;
 }
 
 void ScatteredSources::visitSources(const Cell &formula, const std::function<void(const Cell &)> &visit) const
 {
-    const auto columns = m_rows.constFind(formula);
-    if (columns == m_rows.constEnd())
+    const auto parts = m_parts.constFind(formula);
+    if (parts == m_parts.constEnd())
         return;
-    for (auto column = columns->cbegin(); column != columns->cend(); ++column) {
-        for (int row : *column)
-            visit(Cell(column.key().first, column.key().second, row));
+    for (const Part &part : *parts) {
+        for (std::size_t i = part.first; i < part.first + part.count; ++i)
+            visit(Cell(part.column.first, part.column.second, m_rows[i]));
     }
 }
 
@@ -63,8 +83,10 @@ void ScatteredSources::visitReaders(const SheetRange &range, const std::function
         std::vector<Read> &reads = column->reads;
         if (reads.empty()) {
             for (const Cell &reader : column->readers) {
-                for (int row : *m_rows.constFind(reader)->constFind(column.key()))
-                    reads.push_back({row, reader});
+                for (const Part &part : *m_parts.constFind(reader)) {
+                    for (std::size_t i = part.first; part.column == column.key() && i < part.first + part.count; ++i)
+                        reads.push_back({m_rows[i], reader});
+                }
             }
             std::sort(reads.begin(), reads.end(), isBefore);
         }

@@ -7,6 +7,7 @@
 #include <QHash>
 #include <QMap>
 #include <QSet>
+#include <QVarLengthArray>
 
 #include <functional>
 #include <vector>
@@ -39,7 +40,17 @@ private:
         QSet<Cell> readers;
         mutable std::vector<Read> reads; ///< by row; empty until somebody asks
     };
-    QHash<Cell, QMap<Place, std::vector<int>>> m_rows;
+    /// What a formula reads in one column.
+    struct Part {
+        Place column;
+        std::size_t first; ///< in m_rows
+        std::size_t count;
+    };
+    void dropUnused();
+
+    QHash<Cell, QVarLengthArray<Part, 1>> m_parts;
+    std::vector<int> m_rows; // of all formulas: thousands of short lists would take long to free
+    std::size_t m_unused = 0; // how many of them belonged to formulas that have gone
     QMap<Place, Column> m_columns;
 };
 }
