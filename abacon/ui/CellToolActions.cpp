@@ -25,6 +25,7 @@
 #include <QActionGroup>
 #include <QApplication>
 #include <QFontComboBox>
+#include <QHash>
 #include <QSignalBlocker>
 
 #include <algorithm>
@@ -276,15 +277,45 @@ bool CellToolBase::isRestricted() const
     return sheet->isProtected() && !(selection->cursorCell().style().notProtected() && selection->marked().isSingular());
 }
 
-void CellToolBase::refreshActions()
+/// Each is set once: the bars of a window are laid out and painted anew for any that changes.
+void CellToolBase::enableActions()
 {
     const Selection *const selection = cellSelection();
     const Sheet *const sheet = selection->activeSheet();
     const bool restricted = isRestricted();
+    QHash<const QAction *, bool> enabled;
+    const auto enable = [&](std::initializer_list<const char *> names, bool on) {
+        for (const char *name : names)
+            enabled.insert(action(name), on);
+    };
+    enable({"copy", "selectAll", "gotoCell", "edit_find", "edit_find_next", "edit_find_last"}, sheet);
+    if (sheet && !restricted) {
+        const Region marked = selection->marked();
+        const QRect range = Region::normalized(marked.lastRange());
+        const bool hasColumns = marked.isColumnSelected();
+        const bool hasRows = marked.isRowSelected();
+        enable({"alignLeft", "alignCenter", "alignRight"}, !sheet->getShowFormula());
+        enable({"clearComment"}, !holdsNothing(Sheet::TestComment));
+        enable({"decreaseIndentation"}, selection->cursorCell().effectiveStyle().indentation() > 0);
+        enable({"format_break_before_column"}, range.left() > 1);
+        enable({"format_break_before_row"}, range.top() > 1);
+        enable({"resizeCol", "insertColumn", "deleteColumn", "hideColumn", "equalizeCol", "showSelColumns", "textToColumns"}, !hasRows);
+        enable({"resizeRow", "insertRow", "deleteRow", "hideRow", "equalizeRow", "showSelRows"}, !hasColumns);
+        const bool isSimple = marked.isSingular() || hasColumns || hasRows;
+        enable({"sheetFormat", "mergeCells", "mergeCellsHorizontal", "mergeCellsVertical", "fillRight", "fillUp", "fillDown", "fillLeft"}, !isSimple);
+        enable({"createStyleFromCell"}, isSimple);
+        enable({"subtotals"}, marked.isContiguous());
+        enable({"sort", "sortDec", "sortInc"}, !marked.isSingular());
+    }
     for (QAction *action : actions())
-        action->setEnabled(!restricted);
-    for (const char *name : {"copy", "selectAll", "gotoCell", "edit_find", "edit_find_next", "edit_find_last"})
-        action(name)->setEnabled(sheet);
+        action->setEnabled(enabled.value(action, !restricted));
+}
+
+void CellToolBase::refreshActions()
+{
+    const Selection *const selection = cellSelection();
+    const Sheet *const sheet = selection->activeSheet();
+    enableActions();
     if (!sheet)
         return;
 
@@ -315,27 +346,6 @@ void CellToolBase::refreshActions()
     check("format_break_before_row", sheet->rowFormats()->hasPageBreak(range.top()));
     static_cast<CellFontAction *>(action("font"))->showFont(style.fontFamily());
     static_cast<KFontSizeAction *>(action("fontSize"))->setFontSize(int(style.fontSize()));
-    if (restricted)
-        return;
-
-    const auto enable = [this](std::initializer_list<const char *> names, bool on) {
-        for (const char *name : names)
-            action(name)->setEnabled(on);
-    };
-    const bool hasColumns = marked.isColumnSelected();
-    const bool hasRows = marked.isRowSelected();
-    enable({"alignLeft", "alignCenter", "alignRight"}, !sheet->getShowFormula());
-    enable({"clearComment"}, !holdsNothing(Sheet::TestComment));
-    enable({"decreaseIndentation"}, style.indentation() > 0);
-    enable({"format_break_before_column"}, range.left() > 1);
-    enable({"format_break_before_row"}, range.top() > 1);
-    enable({"resizeCol", "insertColumn", "deleteColumn", "hideColumn", "equalizeCol", "showSelColumns", "textToColumns"}, !hasRows);
-    enable({"resizeRow", "insertRow", "deleteRow", "hideRow", "equalizeRow", "showSelRows"}, !hasColumns);
-    const bool isSimple = marked.isSingular() || hasColumns || hasRows;
-    enable({"sheetFormat", "mergeCells", "mergeCellsHorizontal", "mergeCellsVertical", "fillRight", "fillUp", "fillDown", "fillLeft"}, !isSimple);
-    enable({"createStyleFromCell"}, isSimple);
-    enable({"subtotals"}, marked.isContiguous());
-    enable({"sort", "sortDec", "sortInc"}, !marked.isSingular());
 }
 
 QList<QAction *> CellToolBase::contextMenu() const

@@ -221,6 +221,7 @@ private:
     void placeEditor();
     QList<QAction *> contextMenu() const;
     bool isRestricted() const;
+    void enableActions();
     QStringList listChoices(int limit = INT_MAX) const;
     void choose(const QString &text);
 
