@@ -34,6 +34,14 @@ bool waitsForSomething(const Task *task)
     }
     return false;
 }
+
+/// Without asking when today has begun, if that can't matter: lists ask for thousands of tasks.
+bool isBeforeToday(qint64 time)
+{
+    constexpr qint64 longestDay = 25 * 3600; // when summer time ends
+    const qint64 now = QDateTime::currentSecsSinceEpoch();
+    return time < now - longestDay || (time < now && time < startOfLocalDay(QDate::currentDate()));
+}
 }
 
 int Task::ownState(long id) const
@@ -50,14 +58,14 @@ int Task::ownState(long id) const
 
     if (done.finished())
         return state | State_Started | State_Finished;
-    const qint64 today = startOfLocalDay(QDate::currentDate());
     if (done.started()) {
+        const qint64 today = startOfLocalDay(QDate::currentDate());
         state |= State_Started;
         if (plan && (plan->times().end < QDateTime::currentSecsSinceEpoch() || done.percentFinished() < int(100 * PlannedWork(*this, id).shareBefore(today))))
             state |= State_Behind;
         return state;
     }
-    if (plan && plan->times().start < today) // what begins today is told in the evening
+    if (plan && isBeforeToday(plan->times().start)) // what begins today is told in the evening
         state |= State_Overdue;
     if (waitsForSomething(this))
         state |= State_Blocked;
