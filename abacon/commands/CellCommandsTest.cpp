@@ -114,6 +114,7 @@ private Q_SLOTS:
     void pasteCalculates();
     void pasteFromAWorkbookThatIsGone_data();
     void pasteFromAWorkbookThatIsGone();
+    void copiedThousands();
     void usualLooksTravel_data();
     void usualLooksTravel();
     void shapesStayOnTheirCells();
@@ -1146,6 +1147,23 @@ void CellCommandsTest::pasteFromAWorkbookThatIsGone()
     QVERIFY(Cell(sheet, 3, 2).effectiveStyle().bold());
     QVERIFY(Cell(sheet, 5, 2).effectiveStyle().bold());
     QCOMPARE(Cell(sheet, 5, 2).validity().formula(), QString("A1*1.5"));
+}
+
+/// Formulas say 1.234 for a thousand and more there.
+void CellCommandsTest::copiedThousands()
+{
+    Map other;
+    for (Map *workbook : {&other, map.get()})
+        workbook->calculationSettings()->locale()->setDecimalSymbol(",");
+    other.calculationSettings()->locale()->setThousandsSeparator(".");
+    map->calculationSettings()->locale()->setThousandsSeparator(" ");
+    Sheet *const source = other.addNewSheet("Source");
+    Cell(source, 1, 1).parseUserInput("=1.234*2");
+    const CopiedCellsData data(&other, CopiedCells(Region("A1", &other, source)));
+    auto *const command = new PasteCommand;
+    command->setMimeData(&data);
+    QVERIFY(run(command, "B2"));
+    QCOMPARE(Cell(sheet, 2, 2).userInput(), QString("=1234*2"));
 }
 
 /// Where other fonts are usual, cells say what they have had from theirs.

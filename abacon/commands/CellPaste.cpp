@@ -187,21 +187,20 @@ void CellPaste::follow(const CutCells &cut, const QPoint &destination)
     });
 }
 
-static const Localization *localeOf(const Sheet *sheet)
+static const Localization &localeOf(const Sheet *sheet)
 {
-    return sheet->map()->calculationSettings()->locale();
+    return *sheet->map()->calculationSettings()->locale();
 }
 
 /// Whether the texts of formulas change.
 bool CellPaste::readsOtherwise() const
 {
-    return !m_edits.isEmpty() || localeOf(m_copied.sheet())->decimalSymbol() != localeOf(m_sheet)->decimalSymbol();
+    return !m_edits.isEmpty() || !localeOf(m_copied.sheet()).writesNumbersLike(localeOf(m_sheet));
 }
 
 QString CellPaste::translated(const QString &expression) const
 {
-    const Localization *const from = localeOf(m_copied.sheet()), *const to = localeOf(m_sheet);
-    return from->decimalSymbol() == to->decimalSymbol() ? expression : Odf::decodeFormula(Odf::encodeFormula(expression, from), to, "of:");
+    return Odf::translatedFormula(expression, localeOf(m_copied.sheet()), localeOf(m_sheet));
 }
 
 /// The sheet from which formulas come, if it has names that no other one knows.
@@ -775,7 +774,7 @@ void CellPaste::calculate(const CellContents &pasted, const QRect &part)
         if (entered.at(i).meaning.isEmpty() || cell.style().formatType() != Format::Generic)
             continue;
         Style look = cell.style();
-        adoptFormat(look, entered.at(i).meaning, *localeOf(m_sheet));
+        adoptFormat(look, entered.at(i).meaning, localeOf(m_sheet));
         look.setWholeLook();
         cell.setStyle(look);
     }

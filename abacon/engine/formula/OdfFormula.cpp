@@ -273,6 +273,11 @@ QString Odf::decodeFormula(const QString &expression, const Localization *locale
     return OdfFormulaReader(formula, decimal, namespacePrefix).read();
 }
 
+QString Odf::translatedFormula(const QString &expression, const Localization &from, const Localization &to)
+{
+    return from.writesNumbersLike(to) ? expression : decodeFormula(encodeFormula(expression, &from), &to, "of:");
+}
+
 /// A reference in its brackets
 static QString withRenamedSheet(const QString &reference, const QString &oldName, const QString &newName)
 {

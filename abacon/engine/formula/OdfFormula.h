@@ -18,6 +18,8 @@ namespace Orvanta::Abacon::Odf
 ABACONODF_EXPORT QString encodeFormula(const QString &expression, const Localization *locale = nullptr);
 /// And back. `namespacePrefix` is what stood before the formula: takePrefix().
 ABACONODF_EXPORT QString decodeFormula(const QString &expression, const Localization *locale = nullptr, const QString &namespacePrefix = QString());
+/// A formula of the engine as it is written in another locale; what it means stays.
+ABACONODF_EXPORT QString translatedFormula(const QString &expression, const Localization &from, const Localization &to);
 /// A formula of a file once a sheet is called otherwise.
 ABACONODF_EXPORT QString renamedSheet(const QString &formula, const QString &oldName, const QString &newName);
 /// Takes what stands before a formula ("of:", "oooc:", "msoxl:") off it and returns it.

@@ -41,6 +41,7 @@ public:
     void setDecimalSymbol(const QString &symbol) { m_decimalSymbol = symbol; }
     const QString &thousandsSeparator() const { return m_thousandsSeparator; }
     void setThousandsSeparator(const QString &separator) { m_thousandsSeparator = separator; }
+    bool writesNumbersLike(const Localization &other) const { return m_decimalSymbol == other.m_decimalSymbol && m_thousandsSeparator == other.m_thousandsSeparator; }
     const QString &positiveSign() const { return m_positiveSign; }
     const QString &negativeSign() const { return m_negativeSign; }
 

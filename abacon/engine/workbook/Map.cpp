@@ -303,7 +303,7 @@ void Map::setLocale(const Localization &locale)
         });
     }
     ReferenceEdit::editRules(this, [&](QString *formula, QString *, const QRect &) {
-        *formula = Odf::decodeFormula(Odf::encodeFormula('=' + *formula, &former), &locale, "of:").mid(1);
+        *formula = Odf::translatedFormula('=' + *formula, former, locale).mid(1);
     });
     *calculationSettings()->locale() = locale;
     for (Written &written : programs)
