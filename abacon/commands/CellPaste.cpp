@@ -149,7 +149,7 @@ CellPaste::CellPaste(const CopiedCells &copied, Sheet *sheet, Paste::Mode mode, 
     , m_operation(operation)
     , m_replaces(operation == Paste::Overwrite && !sheet->isProtected())
     , m_formerSheet(sheet)
-    , m_edits(sheet->map()->referenceEdits().since(references))
+    , m_edits(sheet->map()->referenceEdits().since(references).withoutMoves())
     , m_defaults(difference(*copied.sheet()->map()->styleManager()->defaultStyle(), *sheet->map()->styleManager()->defaultStyle()))
 {
     keepReferences(copied.keepsReferences());
@@ -174,7 +174,7 @@ void CellPaste::fill(Sheet *sheet, const QRect &source, const QRect &area)
 void CellPaste::follow(const CutCells &cut, const QPoint &destination)
 {
     m_formerSheet = cut.cells().firstSheet();
-    m_edits = m_sheet->map()->referenceEdits().since(cut.references());
+    m_edits = m_sheet->map()->referenceEdits().since(cut.references()).withoutMoves();
     m_move.emplace(cut.cells(), Cell(m_sheet, destination));
     m_followed = cut.cells().boundingRect().topLeft() - m_copied.cells().boundingRect().topLeft();
     m_references = std::make_unique<MovedReferences>(cut.cells(), [=](const Formula &given, const Cell &) {

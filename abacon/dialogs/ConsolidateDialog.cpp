@@ -89,9 +89,8 @@ ConsolidateDialog::ConsolidateDialog(QWidget *parent, Selection *selection)
     connect(add, &QPushButton::clicked, this, &ConsolidateDialog::slotAdd);
     connect(remove, &QPushButton::clicked, this, &ConsolidateDialog::slotRemove);
     connect(selection, &Selection::changed, this, &ConsolidateDialog::slotSelectionChanged);
-    const Map *const map = selection->activeSheet()->map();
-    m_followed = map->referenceEdits();
-    connect(map, &Map::damagesFlushed, this, &ConsolidateDialog::followCells);
+    connect(m_sourceRange, &QLineEdit::textChanged, this, [this](const QString &text) { m_typed = HeldFormula(text, m_selection ? m_selection->activeSheet() : nullptr); });
+    connect(selection->activeSheet()->map(), &Map::damagesFlushed, this, &ConsolidateDialog::followCells);
     connect(this, &KDialog::okClicked, this, &ConsolidateDialog::accept);
     m_sourceRange->installEventFilter(this);
     m_sourceRange->setFocus();
@@ -125,25 +124,27 @@ void ConsolidateDialog::slotAdd()
         return;
     }
     m_sourceRanges->addItem(region.name()); // names the sheet, since another one may be active later
+    m_entered.append(HeldFormula(region.name(), region.firstSheet()));
     enableButtonOk(true);
 }
 
 /// People can go on working on the sheets, and move the cells that are entered here.
 void ConsolidateDialog::followCells()
 {
-    if (!m_selection || !m_selection->activeSheet())
-        return;
-    Sheet *const sheet = m_selection->activeSheet();
-    const ReferenceEdits edits = sheet->map()->referenceEdits();
-    const ReferenceEdits since = edits.since(std::exchange(m_followed, edits));
-    for (int row = 0; row < m_sourceRanges->count(); ++row)
-        m_sourceRanges->item(row)->setText(since.presentName(m_sourceRanges->item(row)->text(), sheet));
+    for (int row = 0; row < m_entered.size(); ++row)
+        m_sourceRanges->item(row)->setText(m_entered.at(row).text());
+    const QSignalBlocker nobodyTypes(m_sourceRange);
+    if (const QString present = m_typed.text(); present != m_sourceRange->text())
+        m_sourceRange->setText(present);
 }
 
 void ConsolidateDialog::slotRemove()
 {
-    delete m_sourceRanges->currentItem();
-    enableButtonOk(m_sourceRanges->count() > 0);
+    if (const int row = m_sourceRanges->currentRow(); row >= 0) {
+        delete m_sourceRanges->takeItem(row);
+        m_entered.remove(row);
+    }
+    enableButtonOk(!m_entered.isEmpty());
 }
 
 bool ConsolidateDialog::readSources(QVector<SheetRange> &sources)

@@ -3,9 +3,10 @@
 
 #include "Dialog.h"
 
-#include <ReferenceEdits.h>
+#include <HeldFormula.h>
 
 #include <QPointer>
+#include <QVector>
 
 class QCheckBox;
 class QComboBox;
@@ -43,6 +44,7 @@ private:
     QCheckBox *m_rowHeader;
     QCheckBox *m_columnHeader;
     QCheckBox *m_copyData;
-    ReferenceEdits m_followed; ///< by the entered references
+    HeldFormula m_typed; ///< what stands in the field
+    QVector<HeldFormula> m_entered; ///< what the list shows
 };
 }

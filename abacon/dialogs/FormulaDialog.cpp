@@ -6,6 +6,8 @@
 #include "DataManipulator.h"
 #include "Selection.h"
 
+#include <DependencyManager.h>
+#include <Formula.h>
 #include <FunctionRepository.h>
 #include <Map.h>
 #include <Region.h>
@@ -30,15 +32,21 @@
 
 using namespace Orvanta::Abacon;
 
+/// Only a formula follows; "A1" alone is a text.
+static HeldFormula textOf(const CellEditorBase *editor, Sheet *sheet)
+{
+    const QString text = editor ? editor->toPlainText() : QString();
+    return HeldFormula(text, text.startsWith('=') ? sheet : nullptr);
+}
+
 FormulaDialog::FormulaDialog(QWidget *parent, Selection *selection, CellEditorBase *editor, const QString &functionName, const Cell &cell)
     : Dialog(parent)
     , m_selection(selection)
     , m_editor(editor)
     , m_editorWidget(editor ? editor->widget() : nullptr)
     , m_sheet(cell.isNull() ? selection->activeSheet() : cell.sheet())
-    , m_origin(cell.isNull() ? selection->cursor() : cell.cellPosition())
-    , m_edits(m_sheet->map()->referenceEdits())
-    , m_initialText(editor ? editor->toPlainText() : QString())
+    , m_cell(Region(cell.isNull() ? selection->cursor() : cell.cellPosition(), m_sheet).name(), m_sheet)
+    , m_initialText(textOf(editor, m_sheet))
 {
     setObjectName("FormulaDialog");
     setCaption(i18n("Function"));
@@ -47,12 +55,14 @@ FormulaDialog::FormulaDialog(QWidget *parent, Selection *selection, CellEditorBa
     setMainWidget(buildForm());
     resize(QSize(660, 520).expandedTo(minimumSizeHint()));
 
-    m_formula->setText(m_initialText.startsWith('=') ? m_initialText : '=' + m_initialText);
+    const QString text = m_initialText.text();
+    m_formula->setText(text.startsWith('=') ? text : '=' + text);
     slotActivated(m_groups->itemText(0));
     if (editor)
         editor->setText("=", 1); // so that cells can be picked
     selection->startReferenceSelection();
     connect(selection, &Selection::changed, this, &FormulaDialog::slotSelectionChanged);
+    connect(m_sheet->map(), &Map::damagesFlushed, this, &FormulaDialog::followCells);
     connect(this, &KDialog::okClicked, this, &FormulaDialog::accept);
     m_search->setFocus();
     if (!functionName.isEmpty()) {
@@ -117,6 +127,7 @@ QWidget *FormulaDialog::buildForm()
     connect(m_search, &QLineEdit::textChanged, this, &FormulaDialog::slotSearchText);
     connect(m_groups, &QComboBox::textActivated, this, &FormulaDialog::slotActivated);
     connect(m_list->selectionModel(), &QItemSelectionModel::currentRowChanged, this, [this] { slotSelected(currentFunction()); });
+    connect(m_formula, &QLineEdit::textChanged, this, [this](const QString &text) { m_written = HeldFormula(text, m_sheet); });
     connect(m_list, &QListView::activated, this, &FormulaDialog::slotSelectButton);
     connect(m_insert, &QPushButton::clicked, this, &FormulaDialog::slotSelectButton);
     connect(m_help, &QTextBrowser::anchorClicked, this, [this](const QUrl &link) { slotShowFunction(link.toString()); });
@@ -204,11 +215,9 @@ void FormulaDialog::insert(const QString &function)
     if (!description)
         return;
     const QString formula = m_formula->text();
-    m_before = formula.left(m_formula->cursorPosition());
-    m_after = formula.mid(m_formula->cursorPosition());
-    if (!m_before.startsWith('='))
-        m_before.prepend('=');
-    m_after.remove(QRegularExpression("^="));
+    const QString before = formula.left(m_formula->cursorPosition());
+    m_before = HeldFormula(before.startsWith('=') ? before : '=' + before, m_sheet);
+    m_after = HeldFormula(formula.mid(m_formula->cursorPosition()).remove(QRegularExpression("^=")), m_sheet);
 
     m_tabs->setTabEnabled(1, true);
     m_tabs->setCurrentIndex(1);
@@ -233,7 +242,7 @@ void FormulaDialog::insert(const QString &function)
         m_labels[0]->show();
         slotChangeText();
         m_formula->setFocus();
-        m_formula->setCursorPosition(m_formula->text().size() - m_after.size());
+        m_formula->setCursorPosition(m_formula->text().size() - m_after.text().size());
     }
 }
 
@@ -265,9 +274,32 @@ void FormulaDialog::slotChangeText()
     if (!m_function || !m_selection)
         return;
     QStringList arguments;
-    for (int i = 0; i < std::min(m_function->params(), offeredParameters); ++i)
-        arguments.append(argument(m_fields[i]->text(), m_function->param(i).type(), *m_selection->activeSheet()->map()));
-    m_formula->setText(m_before + m_function->name() + '(' + argumentList(arguments) + ')' + m_after);
+    for (int i = 0; i < std::min(m_function->params(), offeredParameters); ++i) {
+        const QString text = m_fields[i]->text();
+        arguments.append(argument(text, m_function->param(i).type(), *m_selection->activeSheet()->map()));
+        m_arguments[i] = HeldFormula(text, arguments.last() == text ? m_sheet.data() : nullptr);
+    }
+    m_formula->setText(m_before.text() + m_function->name() + '(' + argumentList(arguments) + ')' + m_after.text());
+}
+
+/// The text cursor stays before or behind what has changed.
+static void replaceText(QLineEdit *field, const QString &text)
+{
+    const QString former = field->text();
+    if (text == former)
+        return;
+    const int cursor = field->cursorPosition();
+    const QSignalBlocker nobodyTypes(field);
+    field->setText(text);
+    field->setCursorPosition(text.startsWith(former.left(cursor)) ? cursor : text.size() - (former.size() - cursor));
+}
+
+/// People go on working in other windows, and move the cells that are named here.
+void FormulaDialog::followCells()
+{
+    for (int i = 0; m_function && i < std::min(m_function->params(), offeredParameters); ++i)
+        replaceText(m_fields[i], m_arguments[i].text());
+    replaceText(m_formula, m_written.text());
 }
 
 /// Return takes the function, where it would otherwise close the dialog; the arrows go through the list while one searches.
@@ -309,6 +341,13 @@ void FormulaDialog::slotSelectionChanged()
     m_focused->setText(picked.isEmpty() ? m_selection->name(home) : picked);
 }
 
+/// For which the formula is, wherever that lies now. Null if it has gone.
+Cell FormulaDialog::cell() const
+{
+    const Region place = m_sheet ? Region(m_cell.text(), m_sheet->map()) : Region();
+    return place.isValid() ? Cell(place.firstSheet(), place.firstRange().topLeft()) : Cell();
+}
+
 /// The selection goes back to the cell for which the formula is.
 void FormulaDialog::leave()
 {
@@ -317,7 +356,8 @@ void FormulaDialog::leave()
         return;
     m_selection->disconnect(this);
     m_selection->endReferenceSelection();
-    m_selection->initialize(m_origin);
+    if (const Cell cell = this->cell(); !cell.isNull() && cell.sheet() == m_selection->activeSheet())
+        m_selection->initialize(cell.cellPosition());
 }
 
 void FormulaDialog::accept()
@@ -327,17 +367,16 @@ void FormulaDialog::accept()
     if (CellEditorBase *const field = editor()) {
         field->setText(formula, formula.size());
         field->widget()->setFocus();
-    } else if (m_editor && m_selection && m_sheet) {
+    } else if (const Cell cell = this->cell(); m_editor && m_selection && !cell.isNull()) {
         // Something has closed the field in the meantime, and the cell may lie elsewhere.
-        const QPoint place = m_sheet->map()->referenceEdits().since(m_edits).presentPlace(m_origin, m_sheet);
+        Formula there(cell.sheet(), cell);
+        there.setExpression(formula);
         auto command = std::make_unique<DataManipulator>();
-        command->setSheet(m_sheet);
-        command->setValue(Value(formula));
+        command->setSheet(cell.sheet());
+        command->setValue(Value(DependencyManager::movedExpression(there, Region(), cell, m_sheet)));
         command->setParsing(true);
-        if (!place.isNull()) {
-            command->add(place, m_sheet);
-            carryOut(std::move(command), m_sheet->map());
-        }
+        command->add(cell.cellPosition(), cell.sheet());
+        carryOut(std::move(command), cell.sheet()->map());
     }
     if (m_selection)
         m_selection->emitModified();
@@ -348,7 +387,8 @@ void FormulaDialog::reject()
 {
     leave();
     if (CellEditorBase *const field = editor()) {
-        field->setText(m_initialText, m_initialText.size());
+        const QString text = m_initialText.text();
+        field->setText(text, text.size());
         field->widget()->setFocus();
     }
     if (m_selection)

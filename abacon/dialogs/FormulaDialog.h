@@ -5,9 +5,8 @@
 
 #include <Cell.h>
 #include <FunctionDescription.h>
-#include <ReferenceEdits.h>
+#include <HeldFormula.h>
 
-#include <QPoint>
 #include <QPointer>
 
 #include <array>
@@ -70,19 +69,20 @@ private:
     void insert(const QString &function);
     QString currentFunction() const;
     CellEditorBase *editor() const;
+    void followCells();
+    Cell cell() const;
     void leave();
 
     const QPointer<Selection> m_selection;
     CellEditorBase *const m_editor;
     const QPointer<QWidget> m_editorWidget; // tells whether the editor is still there
-    const QPointer<Sheet> m_sheet;
-    const QPoint m_origin;
-    const ReferenceEdits m_edits; ///< the cell has followed these when the dialog opened
-    const QString m_initialText;
+    const QPointer<Sheet> m_sheet; ///< on which the formula reads cells
+    const HeldFormula m_cell; ///< the address of the one for which it is
+    const HeldFormula m_initialText;
 
     const FunctionDescription *m_function = nullptr; // the one whose parameters are shown
-    QString m_before; // the formula around the call
-    QString m_after;
+    HeldFormula m_before; // the formula around the call
+    HeldFormula m_after;
     QLineEdit *m_focused = nullptr;
 
     QLineEdit *m_search;
@@ -95,6 +95,8 @@ private:
     QTextBrowser *m_help;
     std::array<QLabel *, offeredParameters> m_labels;
     std::array<QLineEdit *, offeredParameters> m_fields;
+    std::array<HeldFormula, offeredParameters> m_arguments; ///< what stands in them
     QLineEdit *m_formula;
+    HeldFormula m_written; ///< what stands there
 };
 }

@@ -15,8 +15,6 @@
 #include <QKeyEvent>
 #include <QToolButton>
 
-#include <utility>
-
 using namespace Orvanta::Abacon;
 
 namespace
@@ -80,9 +78,8 @@ void RegionSelector::setSelection(Selection *selection)
     m_selection = selection;
     new FormulaEditorHighlighter(m_field, selection);
     connect(selection, &Selection::changed, this, &RegionSelector::choiceChanged);
-    const Map *const map = selection->activeSheet()->map();
-    m_followed = map->referenceEdits();
-    connect(map, &Map::damagesFlushed, this, &RegionSelector::followCells);
+    connect(m_field, &QTextEdit::textChanged, this, [this] { m_written = HeldFormula(m_field->toPlainText(), home()); });
+    connect(selection->activeSheet()->map(), &Map::damagesFlushed, this, &RegionSelector::followCells);
 }
 
 void RegionSelector::setDialog(QDialog *dialog)
@@ -149,20 +146,25 @@ void RegionSelector::choiceChanged()
         m_field->setPlainText(m_selection->name());
 }
 
+/// On which the cells lie that are named without one.
+Sheet *RegionSelector::home() const
+{
+    if (!m_selection)
+        return nullptr;
+    return m_selection->originSheet() ? m_selection->originSheet() : m_selection->activeSheet();
+}
+
 /// People can go on working on the sheets, and move the cells that are named here.
 void RegionSelector::followCells()
 {
-    if (!m_selection || !m_selection->activeSheet())
-        return;
-    Sheet *const sheet = m_selection->originSheet() ? m_selection->originSheet() : m_selection->activeSheet();
-    const ReferenceEdits edits = sheet->map()->referenceEdits();
-    const ReferenceEdits since = edits.since(std::exchange(m_followed, edits));
-    const QString former = m_field->toPlainText(), present = since.presentName(former, sheet);
-    if (present == former)
+    const HeldFormula written = m_written;
+    const QString present = written.text();
+    if (!home() || present == m_field->toPlainText())
         return;
     if (active == this && m_selection->referenceSelection())
-        m_selection->initialize(since.presentPlace(m_selection->references()));
+        m_selection->initialize(Region(present, home()->map(), home()));
     m_field->setPlainText(present);
+    m_written = written;
 }
 
 void RegionSelector::switchDisplayMode(bool isSmall)

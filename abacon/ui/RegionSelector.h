@@ -3,7 +3,7 @@
 
 #include "abaconcommon_export.h"
 
-#include <ReferenceEdits.h>
+#include <HeldFormula.h>
 
 #include <QPointer>
 #include <QWidget>
@@ -15,6 +15,7 @@ class QToolButton;
 namespace Orvanta::Abacon
 {
 class Selection;
+class Sheet;
 
 /**
  * A field of a dialog for a cell or a range, which can be picked on the sheet.
@@ -52,6 +53,7 @@ private:
     void startPicking();
     void shrink();
     void restore();
+    Sheet *home() const;
 
     QPointer<Selection> m_selection;
     QPointer<QDialog> m_dialog;
@@ -60,6 +62,6 @@ private:
     QToolButton *const m_button;
     SelectionMode m_mode = SingleCell;
     bool m_hasPicked = false;
-    ReferenceEdits m_followed; ///< by what stands in the field
+    HeldFormula m_written; ///< what stands in the field
 };
 }

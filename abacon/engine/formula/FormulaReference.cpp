@@ -114,15 +114,16 @@ QRect FormulaReference::cells() const
     return QRect(QPoint(left, top), QPoint(right, bottom));
 }
 
-bool FormulaReference::follow(const QPoint &distance, const QString &sheetName)
+bool FormulaReference::follow(const QPoint &distance, const QString &sheetName, const QString &formulaSheet)
 {
+    const bool isHere = m_corners.first().prefix.isEmpty() && sheetName == formulaSheet;
     m_hasChanged = true;
     for (Corner &corner : m_corners) {
         corner.column += corner.column ? distance.x() : 0;
         corner.row += corner.row ? distance.y() : 0;
         corner.prefix.clear();
     }
-    if (!sheetName.isNull())
+    if (!isHere)
         m_corners.first().prefix = Region::quotedSheetName(sheetName) + '!';
     return wholeSheet().contains(cells());
 }

@@ -38,7 +38,7 @@ public:
     /// Its cells; null for a name.
     QRect cells() const;
     /// All its cells lie elsewhere now, on a sheet that has to be named unless it is the formula's own. False when they would leave it.
-    bool follow(const QPoint &distance, const QString &sheetName);
+    bool follow(const QPoint &distance, const QString &sheetName, const QString &formulaSheet);
 
     /// Takes the relative parts along; false when they would leave the sheet.
     bool moveBy(const QPoint &distance);

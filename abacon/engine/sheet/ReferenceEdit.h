@@ -71,6 +71,7 @@ public:
     QPoint apply(const QPoint &cell, const Sheet *sheet) const;
 
     bool isRenaming() const { return m_kind == Renaming; }
+    bool isMoving() const { return m_kind == Moving; }
     bool isOfWholeLines() const { return m_cross.first == 1 && m_cross.second == (m_change.orientation == Qt::Horizontal ? lastRow : lastColumn); }
     ReferenceEdit reversed() const;
     /// The same once a sheet has another name.
@@ -99,7 +100,7 @@ private:
     void addOwnNames(Sheet *copy) const;
     void growScenario(Sheet *sheet) const;
     void loseNames(const Map *map) const;
-    void tellClipboard(Map *map) const;
+    void tellTextsElsewhere(Map *map) const;
 
     QString edited(const Token &reference, const Sheet *sheet, const QPoint &distance = QPoint()) const;
     QString moved(const Token &reference, const QPoint &baseCell, const QRect &users, const Sheet *former, const Sheet *now) const;
@@ -109,15 +110,17 @@ private:
     void editRule(const Sheet *sheet, QString *formula, QString *baseCell, const QRect &users) const;
     QPoint moveBaseCell(const Sheet *sheet, QString *baseCell) const;
     bool movesAll(const QRect &cells, const Sheet *sheet) const;
+    bool haveMoved(const QRect &cells) const;
     bool applyToLines(FormulaReference &reference, const Sheet *sheet, Relatives relatives) const;
 
+    // The workbook keeps it longer than some sheets: it knows them by name.
     Kind m_kind;
     QString m_sheetName;
-    QString m_newName;
+    QString m_newName; ///< or that of the sheet on which cells lie now
     QStringList m_sheets; // in their order, before one of them goes
     LineChange m_change{};
     QPair<int, int> m_cross;
-    const Region m_moved;
-    const Cell m_destination;
+    QVector<QRect> m_moved; ///< where these cells were
+    QPoint m_distance;
 };
 }

@@ -8,9 +8,11 @@
 namespace Orvanta::Abacon
 {
 /**
- * What the references of a workbook have followed, one after the other: lines that came or went, and new names of sheets.
+ * What the references of a workbook have followed, one after the other: lines that came or went, cells that were cut and pasted, and
+ * new names of sheets.
  *
- * Formulas on the clipboard miss all that. They hold what there was when they were written, and catch up when they are pasted.
+ * Formulas on the clipboard miss all that. They hold what there was when they were written, and catch up when they are pasted. So do
+ * those in dialogs (HeldFormula).
  */
 class ABACONODF_EXPORT ReferenceEdits
 {
@@ -21,6 +23,8 @@ public:
 
     /// What leads from there to here; what was undone since then counts, too.
     ReferenceEdits since(const ReferenceEdits &former) const;
+    /// For the clipboard, from which the cells that have moved may come.
+    ReferenceEdits withoutMoves() const;
 
     /// The expression of a formula that goes on to read what it read on the sheet.
     QString sameCells(const Formula &formula, const Sheet *sheet) const;
@@ -36,8 +40,6 @@ public:
     QPoint presentPlace(const QPoint &cell, Sheet *sheet) const;
     /// The same for many; those that have gone are left out.
     Region presentPlace(const Region &cells) const;
-    /// How the cells are called by now that a dialog on the sheet names.
-    QString presentName(const QString &reference, Sheet *sheet) const;
     /// Whether formulas with this one's program become one again.
     bool copiesAlike(const Formula &formula) const;
 
