@@ -6,8 +6,6 @@
 #include "DataManipulator.h"
 #include "Selection.h"
 
-#include <DependencyManager.h>
-#include <Formula.h>
 #include <FunctionRepository.h>
 #include <Map.h>
 #include <Region.h>
@@ -32,6 +30,11 @@
 
 using namespace Orvanta::Abacon;
 
+static QString asFormula(const QString &text)
+{
+    return text.startsWith('=') ? text : '=' + text;
+}
+
 /// Only a formula follows; "A1" alone is a text.
 static HeldFormula textOf(const CellEditorBase *editor, Sheet *sheet)
 {
@@ -55,8 +58,7 @@ FormulaDialog::FormulaDialog(QWidget *parent, Selection *selection, CellEditorBa
     setMainWidget(buildForm());
     resize(QSize(660, 520).expandedTo(minimumSizeHint()));
 
-    const QString text = m_initialText.text();
-    m_formula->setText(text.startsWith('=') ? text : '=' + text);
+    m_formula->setText(asFormula(m_initialText.text()));
     slotActivated(m_groups->itemText(0));
     if (editor)
         editor->setText("=", 1); // so that cells can be picked
@@ -215,8 +217,7 @@ void FormulaDialog::insert(const QString &function)
     if (!description)
         return;
     const QString formula = m_formula->text();
-    const QString before = formula.left(m_formula->cursorPosition());
-    m_before = HeldFormula(before.startsWith('=') ? before : '=' + before, m_sheet);
+    m_before = HeldFormula(asFormula(formula.left(m_formula->cursorPosition())), m_sheet);
     m_after = HeldFormula(formula.mid(m_formula->cursorPosition()).remove(QRegularExpression("^=")), m_sheet);
 
     m_tabs->setTabEnabled(1, true);
@@ -336,9 +337,8 @@ void FormulaDialog::slotSelectionChanged()
 {
     if (!m_focused || !m_selection->referenceSelection() || !m_selection->references().isValid()) // nobody picks cells once the field has closed
         return;
-    const QString picked = m_selection->activeSubRegionName();
-    Sheet *const home = m_selection->originSheet() ? m_selection->originSheet() : m_selection->activeSheet();
-    m_focused->setText(picked.isEmpty() ? m_selection->name(home) : picked);
+    const QString picked = m_selection->originSheet() == m_sheet ? m_selection->activeSubRegionName() : QString();
+    m_focused->setText(picked.isEmpty() ? m_selection->name(m_sheet) : picked);
 }
 
 /// For which the formula is, wherever that lies now. Null if it has gone.
@@ -360,23 +360,29 @@ void FormulaDialog::leave()
         m_selection->initialize(cell.cellPosition());
 }
 
+/// Without the field, which something has closed in the meantime. False if the cell may not be changed.
+bool FormulaDialog::enter()
+{
+    const Cell cell = this->cell();
+    if (!m_editor || !m_selection || cell.isNull())
+        return true;
+    auto command = std::make_unique<DataManipulator>();
+    command->setSheet(cell.sheet());
+    command->setValue(Value(asFormula(m_written.text(cell.sheet()))));
+    command->setParsing(true);
+    command->add(cell.cellPosition(), cell.sheet());
+    return carryOut(std::move(command), cell.sheet()->map());
+}
+
 void FormulaDialog::accept()
 {
-    const QString formula = m_formula->text().startsWith('=') ? m_formula->text() : '=' + m_formula->text();
+    if (!editor())
+        enter();
     leave();
     if (CellEditorBase *const field = editor()) {
+        const QString formula = asFormula(m_formula->text());
         field->setText(formula, formula.size());
         field->widget()->setFocus();
-    } else if (const Cell cell = this->cell(); m_editor && m_selection && !cell.isNull()) {
-        // Something has closed the field in the meantime, and the cell may lie elsewhere.
-        Formula there(cell.sheet(), cell);
-        there.setExpression(formula);
-        auto command = std::make_unique<DataManipulator>();
-        command->setSheet(cell.sheet());
-        command->setValue(Value(DependencyManager::movedExpression(there, Region(), cell, m_sheet)));
-        command->setParsing(true);
-        command->add(cell.cellPosition(), cell.sheet());
-        carryOut(std::move(command), cell.sheet()->map());
     }
     if (m_selection)
         m_selection->emitModified();

@@ -71,6 +71,7 @@ private:
     CellEditorBase *editor() const;
     void followCells();
     Cell cell() const;
+    bool enter();
     void leave();
 
     const QPointer<Selection> m_selection;

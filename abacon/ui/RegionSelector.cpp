@@ -108,6 +108,8 @@ void RegionSelector::startPicking()
         m_selection->setSelectionMode(m_mode == SingleCell ? Selection::OneCell : Selection::ManyCells);
     }
     active = this;
+    for (RegionSelector *field : m_dialog ? m_dialog->findChildren<RegionSelector *>() : QList<RegionSelector *>())
+        field->followCells(); // picking may begin on another sheet now
 }
 
 bool RegionSelector::eventFilter(QObject *watched, QEvent *event)
@@ -158,11 +160,12 @@ Sheet *RegionSelector::home() const
 void RegionSelector::followCells()
 {
     const HeldFormula written = m_written;
-    const QString present = written.text();
+    const QString present = written.text(home());
     if (!home() || present == m_field->toPlainText())
         return;
-    if (active == this && m_selection->referenceSelection())
-        m_selection->initialize(Region(present, home()->map(), home()));
+    const Region cells(present, home()->map(), home());
+    if (active == this && m_selection->referenceSelection() && m_selection->references().isValid())
+        m_selection->initialize(cells, cells.firstSheet());
     m_field->setPlainText(present);
     m_written = written;
 }

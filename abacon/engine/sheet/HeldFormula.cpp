@@ -2,6 +2,7 @@
 #include "HeldFormula.h"
 
 #include "CalculationSettings.h"
+#include "DependencyManager.h"
 #include "Formula.h"
 #include "Map.h"
 #include "OdfFormula.h"
@@ -20,24 +21,29 @@ HeldFormula::HeldFormula(const QString &text, Sheet *sheet)
     m_locale = *sheet->map()->calculationSettings()->locale();
 }
 
-QString HeldFormula::text() const
+QString HeldFormula::text(Sheet *reader) const
 {
     if (!m_sheet)
         return m_text;
-    return m_text.startsWith('=') ? present(m_text) : present('=' + m_text).mid(1);
+    return m_text.startsWith('=') ? present(m_text, reader) : present('=' + m_text, reader).mid(1);
 }
 
 /// What nobody can read, such as a text whose quotes aren't closed yet, stays between the parts that follow.
-QString HeldFormula::present(const QString &formula) const
+QString HeldFormula::present(const QString &formula, Sheet *reader) const
 {
     Formula result(m_sheet, Cell(m_sheet, 1, 1));
     const Tokens tokens = result.scan(formula, &m_locale);
     const auto unknown = std::find_if(tokens.begin(), tokens.end(), [](const Token &token) { return token.type() == Token::Unknown; });
     if (unknown != tokens.end()) {
         const int start = unknown->pos() + 1, end = start + unknown->source().size();
-        return present(formula.left(start)) + formula.mid(start, end - start) + present('=' + formula.mid(end)).mid(1);
+        return present(formula.left(start), reader) + formula.mid(start, end - start) + present('=' + formula.mid(end), reader).mid(1);
     }
     const Map *const map = m_sheet->map();
     result.setExpression(Odf::translatedFormula(formula, m_locale, *map->calculationSettings()->locale()));
-    return map->referenceEdits().since(m_followed).sameCells(result, m_sheet);
+    const QString now = map->referenceEdits().since(m_followed).sameCells(result, m_sheet);
+    if (!reader || reader == m_sheet)
+        return now;
+    Formula there(reader);
+    there.setExpression(now);
+    return DependencyManager::movedExpression(there, Region(), Cell(reader, 1, 1), m_sheet);
 }

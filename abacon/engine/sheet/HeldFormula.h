@@ -23,11 +23,11 @@ public:
     /// Cells without a sheet's name lie on this one. Without a sheet it is a mere text, which stays.
     HeldFormula(const QString &text, Sheet *sheet);
 
-    /// How it reads by now. What isn't complete yet follows, too.
-    QString text() const;
+    /// How it reads by now, on another sheet if there is a reader. What isn't complete yet follows, too.
+    QString text(Sheet *reader = nullptr) const;
 
 private:
-    QString present(const QString &formula) const;
+    QString present(const QString &formula, Sheet *reader) const;
 
     QString m_text;
     QPointer<Sheet> m_sheet;
