@@ -105,6 +105,7 @@ private Q_SLOTS:
     void otherWindowsWorkOn_data();
     void otherWindowsWorkOn();
     void wizardOnOtherSheets();
+    void wizardIsRefused();
     void goalSeekOnOtherSheets();
     void inspector();
     void chartDataArea();
@@ -997,6 +998,24 @@ void DataDialogsTest::wizardOnOtherSheets()
     book->selection->initialize(QRect(2, 2, 1, 2));
     dialog.accept();
     QCOMPARE(book->cell(5, 5).userInput(), QString("=SUM('My Data'!B2:B3)"));
+}
+
+void DataDialogsTest::wizardIsRefused()
+{
+    book->selection->initialize(QPoint(5, 5));
+    auto field = std::make_unique<TypedCell>();
+    FormulaDialog dialog(nullptr, book->selection, field.get(), "PI");
+    dialog.setAttribute(Qt::WA_DeleteOnClose, false);
+    dialog.show();
+    field.reset();
+    book->sheet->setProtected("secret");
+    dialog.accept();
+    QCOMPARE(told.size(), 1);
+    QVERIFY(dialog.isVisible()); // with the formula
+    book->sheet->setProtected(QByteArray());
+    dialog.accept();
+    QVERIFY(!dialog.isVisible());
+    QCOMPARE(book->cell(5, 5).userInput(), QString("=PI()"));
 }
 
 void DataDialogsTest::goalSeekOnOtherSheets()

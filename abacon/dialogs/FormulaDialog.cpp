@@ -376,8 +376,8 @@ bool FormulaDialog::enter()
 
 void FormulaDialog::accept()
 {
-    if (!editor())
-        enter();
+    if (!editor() && !enter())
+        return;
     leave();
     if (CellEditorBase *const field = editor()) {
         const QString formula = asFormula(m_formula->text());
