@@ -138,6 +138,7 @@ private Q_SLOTS:
     void namesOfTheFormerSheet_data();
     void namesOfTheFormerSheet();
     void rulesFollowCutCells_data();
+    void searchesFollowCutCells();
     void rulesFollowCutCells();
     void printedTitlesFollowCutCells();
     void filledArrayFormulas();
@@ -1694,6 +1695,26 @@ void CellCommandsTest::namesOfTheFormerSheet()
     calculate();
     QTEST(Cell(other, 2, 2).userInput(), "formula");
     QTEST(int(Cell(other, 2, 2).value().asInteger()), "result");
+}
+
+/// Whoever goes through the cells of a sheet while people work on asks for their present places.
+void CellCommandsTest::searchesFollowCutCells()
+{
+    fill("A1", "found");
+    Sheet *const other = map->addNewSheet("Other");
+    const ReferenceEdits former = map->referenceEdits();
+    const auto place = [&] { return map->referenceEdits().since(former).presentPlace(QPoint(1, 1), sheet); };
+    for (Sheet *target : {sheet, other}) {
+        const CopiedCellsData data(map.get(), CopiedCells::cut(Region("A1", map.get(), sheet), "1"));
+        run(new CutCommand("1"), "A1");
+        auto command = std::make_unique<PasteCommand>();
+        command->setMimeData(&data);
+        QVERIFY(carryOut(std::move(command), Region("C5", map.get(), target)));
+        QCOMPARE(place(), target == sheet ? QPoint(3, 5) : QPoint());
+        canvas->stack.undo();
+        canvas->stack.undo();
+        QCOMPARE(place(), QPoint(1, 1));
+    }
 }
 
 void CellCommandsTest::rulesFollowCutCells_data()
