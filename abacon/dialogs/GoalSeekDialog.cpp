@@ -225,6 +225,7 @@ void GoalSeekDialog::search()
         m_preview->show();
         if (solution) {
             m_solution = asValue(*solution);
+            m_solvedFormula = target.userInput();
             tryOut(*m_solution);
         } else {
             m_solution.reset();
@@ -252,11 +253,18 @@ void GoalSeekDialog::commit()
     m_selection->emitModified();
 }
 
+/// Nobody has typed something else into the two cells since then.
+bool GoalSeekDialog::isSolved()
+{
+    return m_solution && m_former && m_former->sheet && Cell(m_former->sheet, m_former->position).value() == m_former->trial
+        && cellIn(m_target).userInput() == m_solvedFormula;
+}
+
 void GoalSeekDialog::accept()
 {
     if (!m_selection) {
         reject();
-    } else if (!m_solution || !m_former || !m_former->sheet) {
+    } else if (!isSolved()) {
         search();
     } else {
         commit();
