@@ -72,7 +72,8 @@ void View::setActiveSheet(Sheet *sheet, bool updateTabBar)
     if (sheet == d->activeSheet && (!sheet || d->tabBar->activeTab() == sheet->sheetName()))
         return;
     if (sheet != d->activeSheet) {
-        if (!d->selection->referenceSelection())
+        const bool isGone = d->activeSheet && (d->activeSheet->isHidden() || map->indexOf(d->activeSheet) < 0);
+        if (!d->selection->referenceSelection() || (isGone && d->selection->originSheet() == d->activeSheet))
             d->selection->emitCloseEditor(true);
         saveCurrentSheetSelection();
     }

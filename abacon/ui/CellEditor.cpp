@@ -86,9 +86,13 @@ void CellEditor::setText(const QString &text, int position)
 {
     if (text == toPlainText())
         return;
-    setPlainText(text);
-    if (position >= 0)
-        setCursorPosition(std::min(position, text.size()));
+    {
+        const QScopedValueRollback<bool> lock(m_isLocked, true); // who hears of the text asks for the text cursor, too
+        setPlainText(text);
+        if (position >= 0)
+            setCursorPosition(std::min(position, text.size()));
+    }
+    slotTextChanged();
 }
 
 void CellEditor::setCursorPosition(int position)

@@ -29,6 +29,7 @@ public:
     ~CellEditor() override;
 
     const Cell &cell() const { return m_cell; }
+    void setCell(const Cell &cell) { m_cell = cell; }
     /// The tool has finished with it: from now on it leaves the selection alone.
     void release();
 
@@ -69,7 +70,7 @@ private:
 
     CellToolBase *const m_cellTool;
     QPointer<Selection> m_selection;
-    const Cell m_cell;
+    Cell m_cell;
     bool m_isLocked = false; ///< the selection changes because the text has changed, or the other way round
     int m_pickedStart = 0; ///< what picked cells replace
     int m_pickedLength = 0;

@@ -9,6 +9,7 @@
 #include "ExternalEditor.h"
 #include "Selection.h"
 
+#include <HeldFormula.h>
 #include <KReplaceDialog>
 #include <ReferenceEdits.h>
 
@@ -33,6 +34,17 @@ struct CellToolBase::Private {
     QStringList searchTexts;
     QStringList replacementTexts;
     std::optional<ReferenceEdits> followed; ///< before another window moves cells
+    /// A field that stays open while people work in another window: how things were when they left this one.
+    struct Waiting {
+        Cell cell;
+        ReferenceEdits followed;
+        HeldFormula text, textBeforeCursor;
+        HeldFormula held; ///< by the cell: the text, unless it was refused
+        HeldFormula former; ///< what the cell held before somebody began to type
+        QString shown; ///< how the text reads by now
+    };
+    std::optional<Waiting> waiting;
+    bool isDraft() const { return wizard && wizard->isVisible(); } ///< the formula stands in the dialog, until OK
     QPointer<QWidget> characters; ///< the table of characters, while it is open
     QPointer<QWidget> wizard; ///< … and that of functions
 };

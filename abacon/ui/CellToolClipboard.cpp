@@ -44,6 +44,7 @@ void CellToolBase::cut()
         d->editor->cut();
         return;
     }
+    enterAll();
     const Region marked = cellSelection()->marked();
     DeleteCommand removal;
     removal.workOn(marked);

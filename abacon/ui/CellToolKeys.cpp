@@ -45,8 +45,7 @@ void CellToolBase::keyPressEvent(QKeyEvent *event)
     const bool extend = event->modifiers() & Qt::ShiftModifier;
     switch (key) {
     case Qt::Key_Escape:
-        cellSelection()->emitCloseEditor(false);
-        deleteEditor(false);
+        discardInput();
         event->accept();
         break;
     case Qt::Key_Left:

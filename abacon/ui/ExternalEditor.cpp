@@ -72,7 +72,7 @@ void ExternalEditor::applyChanges()
 void ExternalEditor::discardChanges()
 {
     if (m_cellTool)
-        m_cellTool->deleteEditor(false);
+        m_cellTool->discardInput();
 }
 
 void ExternalEditor::setText(const QString &text)

@@ -614,8 +614,12 @@ void Selection::endReferenceSelection(bool restore)
     }
     const Region saved = std::exchange(d->saved, Region());
     const Mode mode = std::exchange(d->mode, ManyCells);
-    if (restore)
+    if (restore) {
         initialize(saved);
+    } else {
+        d->originSheet = d->activeSheet;
+        initialize(cursor());
+    }
     d->mode = mode;
     setActiveSubRegion(0, cells().count());
     if (restore)

@@ -3,6 +3,8 @@
 
 #include <KLocalizedString>
 
+#include <QScopedValueRollback>
+
 namespace
 {
 std::function<VyAsk::Answer(const VyAsk::Question &)> &handler()
@@ -60,4 +62,10 @@ bool VyAsk::password(const QString &name, QString &password, const Opens &opens)
 void VyAsk::setHandler(const std::function<Answer(const Question &)> &newHandler)
 {
     handler() = newHandler;
+}
+
+void VyAsk::unattended(const std::function<void()> &work)
+{
+    const QScopedValueRollback<std::function<Answer(const Question &)>> nobody(handler(), nullptr);
+    work();
 }

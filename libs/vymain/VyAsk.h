@@ -58,4 +58,6 @@ public:
     static bool password(const QString &name, QString &password, const Opens &opens);
     /// An empty handler means that nobody is there.
     static void setHandler(const std::function<Answer(const Question &)> &handler);
+    /// Asks nobody meanwhile, for who is there is busy with something else.
+    static void unattended(const std::function<void()> &work);
 };
