@@ -17,6 +17,7 @@ public:
 
     bool isApproved() const override;
     bool needsRectangles() const override { return true; }
+    bool movesCells() const override { return !isReverse(); }
 
     void setHorizontalMerge(bool on) { m_horizontal = on; }
     void setVerticalMerge(bool on) { m_vertical = on; }

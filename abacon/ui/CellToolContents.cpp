@@ -112,7 +112,7 @@ static QRect withNeighbours(const Sheet *sheet, QRect range)
 
 void CellToolBase::sort(Qt::SortOrder order)
 {
-    enterFormula();
+    enterAll();
     const Region marked = cellSelection()->marked();
     if (marked.isSingular()) {
         VyAsk::tell(VyAsk::Error, i18n("You must select multiple cells."), canvas()->canvasWidget());

@@ -170,6 +170,7 @@ void CellToolBase::insertHyperlink()
 
 void CellToolBase::importText(int mode)
 {
+    enterAll();
     Selection *const selection = cellSelection();
     CSVDialog dialog(canvas()->canvasWidget(), selection, CSVDialog::Mode(mode));
     const Localization *const locale = selection->activeSheet()->map()->calculationSettings()->locale();
