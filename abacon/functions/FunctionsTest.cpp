@@ -741,6 +741,11 @@ void FunctionsTest::foundCircles_data()
     for (int row = 2; row <= 30; ++row)
         pointers += QString(" A%1==INDEX(A$1:A$30;A%2)+1").arg(row).arg(row - 1);
     QTest::newRow("only named: each finds the next") << pointers + " A1=1" << "A2=2 A30=30";
+    QTest::newRow("only named: beside what matches") << "A1=x A2=y A3=y B1=7 B2==SUMIF(A:A;\"x\";B:B) B3==SUMIFS(B1:B3;A1:A3;\"x\")+B2 C1==SUMIF(A1:A3;\"y\";B1) B1=8" << "B2=8 B3=16 C1=24";
+    QTest::newRow("beside what matches, until it does") << "A1=x A2=y B1=7 B2==C1 C1==MAXIFS(B1:B2;A1:A2;\"x\") A2=x" << "B2=#CIRCLE! C1=#CIRCLE!";
+    QTest::newRow("error beside a match") << "A1=x B1==1/0 B2==SUMIF(A1:A2;\"x\";B1:B2)" << "B2=#DIV/0!";
+    QTest::newRow("read without a difference") << "A1==COUNTIF(A:A;\"x\") A2=x B1==SUBTOTAL(9;B:B) B2=5 C1==COUNTA(C:C)-1 C2=x C3=y C4==SUM(COUNTIF(A1:C3;{\"x\";\"y\"}))" << "A1=1 B1=5 C1=3 C4=3";
+    QTest::newRow("read with a difference") << "A1==COUNTIF(A:A;\">0\") A2=1 B1==COUNT(B:B) B2==COUNTIF(B:B;\"x\") B3==IF(B1;B2;9)" << "A1=#CIRCLE! B1=#CIRCLE! B2=0 B3=#CIRCLE!";
     QTest::newRow("what counts errors reads them") << "A1==IFERROR(A1+1;7) B1==COUNT(A1:B2)" << "A1=#CIRCLE! B1=#CIRCLE!";
 }
 

@@ -596,6 +596,7 @@ void FormulaEvaluator::callFunction(int count)
     m_calls.removeLast();
     m_stack.resize(first);
     extra.read = given.isEmpty() ? nullptr : &given;
+    extra.isInCircle = m_notesAll;
     const Value result = function->exec(arguments, m_calc, &extra);
     *m_foundSources += given;
     if (function->mayChoose(1) && !arguments.first().isArray()) // else it has chosen for each element

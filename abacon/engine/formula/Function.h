@@ -41,6 +41,7 @@ struct FuncExtra {
     int chosen = -1; ///< set by functions that choose: the argument that became the result
     QSet<int> compared; ///< the same: those that decided, besides the first
     QVector<SheetRange> *read = nullptr; ///< if somebody wants to know: the ranges, corrected by functions that read less of them (INDEX, VLOOKUP)
+    bool isInCircle = false; ///< then it matters which single cells of a range are read (SUMIF)
 };
 
 /// How a function is written: a free function over the values of its arguments.

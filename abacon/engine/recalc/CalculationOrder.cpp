@@ -120,7 +120,7 @@ void CalculationOrder::add(const std::vector<int>::iterator &firstMember, bool r
             return m_steps.push_back({run, ownSources});
     }
     if (std::all_of(firstMember, m_circle.end(), [this](int member) { return m_runs[member].count() == 1; })) {
-        std::for_each(firstMember, m_circle.end(), [this](int member) { m_steps.push_back({m_runs[member], OwnSources::Circular}); });
+        std::for_each(firstMember, m_circle.end(), [this](int member) { m_steps.push_back({m_runs[member], OwnSources::Circular, member == m_circle.back()}); });
         return;
     }
     ColumnRuns members;

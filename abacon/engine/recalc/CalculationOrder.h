@@ -21,6 +21,7 @@ public:
     struct Step {
         ColumnRun formulas;
         DependencyGraph::OwnSources ownSources; ///< Circular: a single formula that depends on itself
+        bool isLast = true; ///< of those that depend on each other, which are separate steps
     };
     enum class By {
         Run,

@@ -42,6 +42,18 @@ QVector<SheetRange> withArrayFormulas(QVector<SheetRange> ranges)
     return ranges;
 }
 
+/// What they read of each other. Those may be fewer cells than they name.
+CalculationOrder::FoundSources sourcesAmong(const ColumnRuns &formulas)
+{
+    CalculationOrder::FoundSources read;
+    formulas.forEachCell([&](const Cell &cell) {
+        const QVector<SheetRange> sources = withArrayFormulas(FormulaEvaluator(cell.formula()).readSources());
+        const auto isAmong = [&](const SheetRange &source) { return formulas.intersects(source); };
+        std::copy_if(sources.begin(), sources.end(), std::back_inserter(read[cell]), isAmong);
+    });
+    return read;
+}
+
 /// Only the program that wrote the file knows how to calculate it.
 bool keepsResult(const Value &result, const Formula &formula)
 {
@@ -201,41 +213,80 @@ bool CalculationPass::settle(const Steps &steps)
     return !hasChanged;
 }
 
-/// The formulas of a circle follow each other; others stand alone.
+/// One step, or a circle.
 CalculationPass::Steps::const_iterator CalculationPass::behindCircle(Steps::const_iterator first, Steps::const_iterator end)
 {
-    const auto isAlone = [](const Step &step) { return step.ownSources != DependencyGraph::OwnSources::Circular; };
-    return isAlone(*first) ? first + 1 : std::find_if(first, end, isAlone);
+    return std::find_if(first, end, [](const Step &step) { return step.isLast; }) + 1;
 }
 
-/// One step, or a circle: its formulas may name more than they read, as "=INDEX(A1:C9;2;1)" in C1. Those that are left in one have no
-/// result.
 bool CalculationPass::calculate(Steps::const_iterator first, Steps::const_iterator end)
 {
-    bool hasChanged = false;
-    std::for_each(first, end, [&](const Step &step) { hasChanged |= calculate(step); });
     if (first->ownSources != DependencyGraph::OwnSources::Circular)
-        return hasChanged;
+        return calculate(*first);
     ColumnRuns formulas;
     std::for_each(first, end, [&](const Step &step) { formulas.insert(step.formulas); });
+    calculateCircle(formulas);
+    return true;
+}
+
+/// Its formulas may name more than they read, as "=INDEX(A1:C9;2;1)" in C1, or read what makes no difference to them, as
+/// "=COUNTIF(A:A;"x")" in A1. Those that are left in a circle have no result.
+void CalculationPass::calculateCircle(const ColumnRuns &formulas)
+{
+    const auto begin = [&] {
+        formulas.forEachCell([this](const Cell &cell) {
+            m_free.remove(cell);
+            calculate(cell, true);
+        });
+    };
+    begin();
     const size_t count = size_t(formulas.count());
-    const size_t mostRounds = std::max(fewestRounds, std::min(count, mostSteps / count)); // each may free only one more of them
-    bool isSettled = false;
+    const size_t mostRounds = std::max(fewestRounds, std::min(count * count, mostSteps / count)); // each may free only one more of them, or show that one isn't free
+    QSet<Cell> bound;
+    bool isSettled = false, wavers = false;
     for (size_t round = 0; !isSettled && round < mostRounds && mayGoOn(); ++round) { // what they read may depend on what others have found
-        isSettled = true;
-        CalculationOrder::FoundSources read;
-        formulas.forEachCell([&](const Cell &cell) { read.insert(cell, withArrayFormulas(FormulaEvaluator(cell.formula()).readSources())); });
-        const Steps steps = order(formulas, CalculationOrder::By::Found, read).steps();
+        const Steps steps = order(formulas, CalculationOrder::By::Found, sourcesAmong(formulas)).steps();
+        const int formerlyBound = bound.size();
+        const QHash<Cell, Value> ownResults = resultsWithinCircles(steps, bound);
+        isSettled = bound.size() == formerlyBound;
+        if (!isSettled) {
+            begin(); // others may have calculated with their results
+            continue;
+        }
         for (const Step &step : steps) {
             const Cell cell = step.formulas.cell(step.formulas.first);
-            if (step.ownSources != DependencyGraph::OwnSources::Circular)
+            const Value ownResult = ownResults.value(cell);
+            if (step.ownSources != DependencyGraph::OwnSources::Circular || !ownResult.isEmpty())
                 m_free.insert(cell);
             else
                 m_free.remove(cell);
-            isSettled &= !calculate(step);
+            const bool hadResult = !cell.value().isError();
+            const bool hasChanged = ownResult.isEmpty() ? calculate(step) : store(cell, ownResult);
+            isSettled &= !hasChanged;
+            wavers |= hasChanged && hadResult;
         }
     }
-    return true;
+    if (!isSettled && wavers)
+        begin();
+}
+
+/// Of formulas that have one while others have none. Those that don't keep it when others have theirs are bound to the circle.
+QHash<Cell, Value> CalculationPass::resultsWithinCircles(const Steps &steps, QSet<Cell> &bound)
+{
+    QHash<Cell, Value> results;
+    for (const Step &step : steps) {
+        const Cell cell = step.formulas.cell(step.formulas.first);
+        const bool isArray = cell.sheet()->cellStorage()->locksCells(cell.column(), cell.row());
+        if (step.ownSources != DependencyGraph::OwnSources::Circular || isArray || bound.contains(cell))
+            continue;
+        const Value former = cell.value();
+        Value result = this->result(cell.formula()).element(0, 0);
+        if (isNews(result, former) && !former.isError())
+            bound.insert(cell);
+        else if (!result.isError())
+            results.insert(cell, result);
+    }
+    return results;
 }
 
 /// Whether a value is another one now.

@@ -47,6 +47,8 @@ private:
 
     static Steps::const_iterator behindCircle(Steps::const_iterator first, Steps::const_iterator end);
     bool calculate(Steps::const_iterator first, Steps::const_iterator end);
+    void calculateCircle(const ColumnRuns &formulas);
+    QHash<Cell, Value> resultsWithinCircles(const Steps &steps, QSet<Cell> &bound);
     bool calculate(const Step &step);
     bool calculateTogether(const ColumnRun &run);
     bool calculate(const Cell &cell, bool isCircular);
@@ -65,7 +67,7 @@ private:
     std::vector<std::unique_ptr<FormulaEvaluator>> m_evaluators; // the last used first
     bool m_isTogether = false; // formulas are calculated that none of them reads
     CalculationOrder::FoundSources m_found;
-    QSet<Cell> m_free; // of formulas in a circle, those that don't read what they name there
+    QSet<Cell> m_free; // of formulas in a circle, those that have a result
     qint64 m_done; // formulas, each time
     qint64 m_total = 0;
     int m_shownPercent = 0;
