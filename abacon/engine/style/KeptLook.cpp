@@ -30,6 +30,7 @@ constexpr Property properties[] = {
     {VyGenStyle::DefaultType, "fo:padding-right"},
     {VyGenStyle::DefaultType, "fo:padding-top"},
     {VyGenStyle::DefaultType, "fo:padding-bottom"},
+    {VyGenStyle::DefaultType, "style:glyph-orientation-vertical", "0"},
     {VyGenStyle::DefaultType, "style:repeat-content", "false"},
     {VyGenStyle::DefaultType, "style:rotation-align"},
     {VyGenStyle::DefaultType, "style:shadow"},

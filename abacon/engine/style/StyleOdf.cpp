@@ -206,7 +206,7 @@ void loadTextProperties(Style &style, const VyOdfStylesReader &reader, const Pro
         constexpr double largest = 1000;
         style.setFontSize(qBound(1.0, VyUnit::parseValue(text, 10.0), largest));
     });
-    properties.read(VyXmlNS::fo, "font-style", [&](const QString &text) { style.setFontItalic(text == "italic"); });
+    properties.read(VyXmlNS::fo, "font-style", [&](const QString &text) { style.setFontItalic(text == "italic" || text == "oblique"); });
     properties.read(VyXmlNS::fo, "font-weight", [&](const QString &text) { style.setFontBold(text == "bold" || text.toInt() >= 600); });
     properties.read(VyXmlNS::style, "text-underline-style", [&](const QString &text) { style.setFontUnderline(text != "none"); });
     properties.read(VyXmlNS::style, "text-line-through-style", [&](const QString &text) { style.setFontStrikeOut(text != "none"); });

@@ -125,7 +125,7 @@ const char foreignStyles[] = R"(
   <style:text-properties fo:font-weight="normal"/><style:paragraph-properties fo:margin-left="15pt"/></style:style>
  <style:style style:name="ce2" style:family="table-cell" style:parent-style-name="Gone"><style:text-properties fo:font-style="italic"/></style:style>
  <style:style style:name="ce3" style:family="table-cell" style:parent-style-name="My_20_Head" style:data-style-name="N2">
-  <style:text-properties fo:font-style="italic"/><style:paragraph-properties fo:margin-left="10pt"/></style:style>
+  <style:text-properties fo:font-style="oblique"/><style:paragraph-properties fo:margin-left="10pt"/></style:style>
 </office:automatic-styles>)";
 }
 
@@ -512,7 +512,7 @@ void StyleOdfTest::attributes()
     style.setBackgroundBrush(QBrush(Qt::green, Qt::Dense4Pattern));
     style.setFont(QFont("Courier", 9, QFont::Bold, true));
     style.setFontSize(9.5);
-    style.setKeptLook("fo:padding 2pt\nstyle:writing-mode rl-tb\nstyle:text-underline-type double");
+    style.setKeptLook("fo:padding 2pt\nstyle:glyph-orientation-vertical auto\nstyle:writing-mode rl-tb\nstyle:text-underline-type double");
     style.setFontUnderline(true);
     style.setFontStrikeOut(true);
     style.setFormatType(Format::Percentage);

@@ -297,7 +297,8 @@ void StyleStorage::Private::moveInRows(const QRect &rect, int offset)
             groupFrom(group.first - offset);
     }
 
-    const int before = rect.left() > 1 ? rect.left() - 1 : lastColumn;
+    constexpr int lastOfOthers = 16384; // where whole rows end in files of other programs; new first columns look like these
+    const int before = rect.left() > 1 ? rect.left() - 1 : lastOfOthers;
     for (std::size_t group = groupAt(rect.left()); group < columns.size(); ++group) {
         const int column = columns[group].first;
         const bool isNew = offset < 0 && column <= rect.right();

@@ -312,6 +312,11 @@ void StyleStorageTest::wholeLines()
     QCOMPARE(columns, QList<int>({5, 6, 7, 8}));
     QCOMPARE(storage.nextRowStyleIndex(0), 4);
     QCOMPARE(storage.nextRowStyleIndex(4), 0);
+
+    storage.insert(QRect(1, 9, 16384, 1), size(40)); // a whole row in other programs
+    storage.insertColumns(1, 1);
+    QCOMPARE(storage.contains(QPoint(1, 9)).fontSize(), 40.0);
+    QCOMPARE(storage.contains(QPoint(1, 4)).fontSize(), 30.0);
 }
 
 QTEST_MAIN(StyleStorageTest)
