@@ -71,6 +71,7 @@ private Q_SLOTS:
     void macros();
     void headings();
     void headingsSwitchedOff();
+    void pagesKeepTheirNames();
     void failedSave();
     void fullDisk();
 
@@ -1031,6 +1032,34 @@ void OdfRoundTripTest::headingsSwitchedOff()
         QCOMPARE(again.map()->sheet(0)->printSettings()->printHeaders(), isOn);
         QCOMPARE(again.map()->sheet(0)->headerFooter()->headMid(), QString("<name> by <author>"));
     }
+}
+
+/// Sheets of one page go on sharing it until somebody changes that of one.
+void OdfRoundTripTest::pagesKeepTheirNames()
+{
+    const QString table = "<table:table table:name='%1' table:style-name='ta%2'><table:table-row><table:table-cell/></table:table-row></table:table>";
+    const QString made = m_files.write(
+        QString("<office:spreadsheet>" + table.arg("A").arg(1) + table.arg("B").arg(1) + table.arg("C").arg(2) + "</office:spreadsheet>").toUtf8(),
+        "<style:style style:name='ta1' style:family='table' style:master-page-name='P1'/>"
+        "<style:style style:name='ta2' style:family='table' style:master-page-name='Default'/>", {},
+        "<office:automatic-styles><style:page-layout style:name='pm'/></office:automatic-styles><office:master-styles>"
+        "<style:master-page style:name='Default' style:page-layout-name='pm'/>"
+        "<style:master-page style:name='P1' style:display-name='For &lt;all&gt;' style:page-layout-name='pm'/></office:master-styles>");
+    DocBase doc;
+    QVERIFY2(doc.openFile(made), qPrintable(doc.errorMessage()));
+    const auto names = [&] {
+        doc.saveNativeFormat(m_files.path("pages.ods"));
+        QStringList names;
+        const QString styles = QString::fromUtf8(m_files.read(m_files.path("pages.ods"), "styles.xml"));
+        for (const QString &page : styles.split("<style:master-page ").mid(1))
+            names += page.contains("display-name=") ? page.section("display-name=\"", 1).section('"', 0, 0) : page.section("style:name=\"", 1).section('"', 0, 0);
+        return names.join('|');
+    };
+    QCOMPARE(names(), QString("For &lt;all&gt;|Standard"));
+    PrintSettings settings = *doc.map()->sheet(1)->printSettings();
+    settings.setZoom(0.5);
+    doc.map()->sheet(1)->setPrintSettings(settings);
+    QCOMPARE(names(), QString("For &lt;all&gt;|For &lt;all&gt; 2|Standard"));
 }
 
 void OdfRoundTripTest::failedSave()

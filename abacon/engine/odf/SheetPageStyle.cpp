@@ -169,6 +169,10 @@ SheetOdfExtras::Page::Heading loadHeading(const VyXmlElement &masterPage, const 
 void loadSheetStyleFormat(Sheet *sheet, const VyXmlElement &masterPage, VyShapeLoadingContext &context)
 {
     SheetOdfExtras::Page &page = sheet->odfExtras().page;
+    const QString name = masterPage.attributeNS(VyXmlNS::style, "name");
+    static const QRegularExpression unchosen("^(Default|Standard)\\d*$");
+    if (!name.contains(unchosen))
+        page.name = masterPage.attributeNS(VyXmlNS::style, "display-name", name);
     const auto isShown = [&](const char *name) -> std::optional<bool> {
         const VyXmlElement element = VyXml::namedItemNS(masterPage, VyXmlNS::style, name);
         if (element.isNull())
@@ -424,6 +428,21 @@ QString headerFooterMarkup(const Sheet *sheet, VyShapeSavingContext &context)
     return QString::fromUtf8(buffer.data());
 }
 
+/// Under the name that people gave it. Sheets that shared a page get one each once they differ.
+QString insertPage(VyGenStyle page, const QString &name, VyGenStyles &styles)
+{
+    if (name.isEmpty())
+        return styles.insert(page, "Standard");
+    for (int number = 1;; ++number) {
+        const QString shown = number == 1 ? name : QString("%1 %2").arg(name).arg(number);
+        page.addAttribute("style:display-name", shown);
+        const QString key = "Page " + shown; // a style of cells may be called the same
+        const VyGenStyle *const known = styles.style(key);
+        if (!known || *known == page)
+            return styles.insert(page, key, VyGenStyles::KeepName);
+    }
+}
+
 QString shownText(const Sheet *sheet, const Field &field)
 {
     if (field.shown)
@@ -464,7 +483,7 @@ QString save(const Sheet *sheet, VyShapeSavingContext &context, bool withPage)
         VyGenStyle masterPage(VyGenStyle::MasterPageStyle);
         masterPage.addAttribute("style:page-layout-name", savePageLayout(sheet, context));
         masterPage.addChildElement("headerfooter", headerFooterMarkup(sheet, context));
-        table.addAttribute("style:master-page-name", mainStyles.insert(masterPage, "Standard"));
+        table.addAttribute("style:master-page-name", insertPage(masterPage, sheet->odfExtras().page.name, mainStyles));
     }
     table.addProperty("table:display", !sheet->isHidden());
     if (sheet->layoutDirection() == Qt::RightToLeft)

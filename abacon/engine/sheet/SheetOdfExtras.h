@@ -24,6 +24,7 @@ struct SheetOdfExtras {
 
     /// How pages are printed, as far as no setting tells it
     struct Page {
+        QString name; ///< that people gave it
         QMap<QByteArray, QString> properties;
         QString usage; ///< "mirrored": left pages have their margins the other way round
         std::optional<VyPageLayout> usualPaper; ///< what we took since the file leaves the paper to the country it is printed in
