@@ -101,11 +101,10 @@ ValueStorage Consolidation::labels(const Target &target) const
         const Cell cell = target.cell(column, row);
         labels.insert(cell.column(), cell.row(), label);
     };
-    int column = m_hasRowLabels, row = m_hasColumnLabels;
-    for (const Line &line : m_hasColumnLabels ? m_columns : std::vector<Line>())
-        insert(column++, 0, line.label);
-    for (const Line &line : m_hasRowLabels ? m_rows : std::vector<Line>())
-        insert(0, row++, line.label);
+    for (int column = 0; m_hasColumnLabels && column < int(m_columns.size()); ++column)
+        insert(m_hasRowLabels + column, 0, m_columns[std::size_t(column)].label);
+    for (int row = 0; m_hasRowLabels && row < int(m_rows.size()); ++row)
+        insert(0, m_hasColumnLabels + row, m_rows[std::size_t(row)].label);
     return labels;
 }
 

@@ -47,6 +47,9 @@ class Compiler
 public:
     bool compile(const Tokens &tokens)
     {
+        // Some formulas name thousands of cells, each with up to three constants and a sign behind it.
+        m_codes.reserve(tokens.size());
+        m_constants.reserve(tokens.size() / 2 * 3);
         for (m_token = tokens.begin(); m_token != tokens.end(); ++m_token) {
             const Token &next = m_token + 1 == tokens.end() ? Token::null : *(m_token + 1);
             if (!(m_expectsOperand ? readOperand(next) : readOperator()))
