@@ -163,11 +163,15 @@ static QString encodedUrl(QString text)
     return QString::fromLatin1(QUrl::toPercentEncoding(text));
 }
 
-/// What stands in place of a match: "$1" is its first group, "$0" all of it.
+/// What stands in place of a match: "$1" is its first group, "$0" all of it, and "\$" a dollar sign.
 static QString replacementOf(const QRegularExpressionMatch &match, const QString &with)
 {
     QString text;
     for (int i = 0; i < with.length(); ++i) {
+        if (with.at(i) == '\\') {
+            text += with.mid(++i, 1);
+            continue;
+        }
         const int group = with.at(i) == '$' && i + 1 < with.length() ? with.at(i + 1).digitValue() : -1;
         const bool isGroup = group >= 0 && group <= match.regularExpression().captureCount();
         text += isGroup ? match.captured(group) : QString(with.at(i));
