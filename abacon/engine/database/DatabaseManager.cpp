@@ -55,7 +55,8 @@ bool contradictsRows(const Database &database)
             ++(passes(row) == isShown ? explained : others)[isShown];
     }
     const bool isTold = explained[false] + others[false] > 0 && explained[true] + others[true] > 0; // by records of both kinds
-    return isTold && (others[false] > explained[false] || others[true] > explained[true]);
+    const bool hidesMore = !database.filter().canBeRepeated(); // by colours, say, beside the conditions that we judge
+    return isTold && ((others[false] > explained[false] && !hidesMore) || others[true] > explained[true]);
 }
 }
 
