@@ -10,6 +10,7 @@
 #include <QAction>
 #include <QFontDatabase>
 #include <QKeyEvent>
+#include <QScrollBar>
 #include <QSignalBlocker>
 #include <QTextDocument>
 
@@ -85,6 +86,8 @@ void ExternalEditor::setText(const QString &text)
     QTextCursor cursor = textCursor();
     cursor.setPosition(field ? qBound(0, field->cursorPosition(), text.size()) : text.size());
     setTextCursor(cursor);
+    if (!field)
+        verticalScrollBar()->setValue(0); // long texts are read from their beginning
 }
 
 void ExternalEditor::slotTextChanged()

@@ -11,6 +11,7 @@
 #include <QAction>
 #include <QLineEdit>
 #include <QListWidget>
+#include <QScrollBar>
 #include <QtTest>
 
 using namespace Orvanta::Abacon;
@@ -88,6 +89,12 @@ void FormulaBarTest::showsTheCell()
     QCOMPARE(bar->toPlainText(), QString("4"));
     canvas->selection.setActiveSheet(map->sheet(1));
     QCOMPARE(bar->toPlainText(), QString());
+
+    bar->resize(200, 40);
+    bar->show();
+    bar->setText(QString("word ").repeated(100));
+    QVERIFY(bar->verticalScrollBar()->maximum() > 0);
+    QCOMPARE(bar->verticalScrollBar()->value(), 0);
 }
 
 void FormulaBarTest::typeInTheBar()
