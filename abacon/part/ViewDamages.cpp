@@ -8,6 +8,7 @@
 #include <CellStorage.h>
 #include <Damages.h>
 #include <Global.h>
+#include <PrintSettings.h>
 #include <RowFormatStorage.h>
 
 #include <algorithm>
@@ -58,8 +59,11 @@ void View::handleCellDamages(Sheet *sheet, const QVector<const CellDamage *> &da
     }
     if (!corner.isNull())
         view->updateAccessedCellRange(corner);
-    if (sheet == d->activeSheet)
-        d->statusBarTimer.start();
+    if (sheet != d->activeSheet)
+        return;
+    if (sheet->isShowPageBorders() && sheet->printSettings()->isLimited())
+        d->canvas->update(); // the more there is to print, the more fits on a page
+    d->statusBarTimer.start();
 }
 
 /// Texts run on over their neighbours, so whole rows are painted anew, and those beside them for their lines.
