@@ -58,6 +58,7 @@
 
 #include <QFile>
 #include <QMimeData>
+#include <VyAsk.h>
 #include <VyMarkupShape.h>
 #include <VyUndoStack.h>
 
@@ -1360,6 +1361,19 @@ void CellCommandsTest::spelling()
     QCOMPARE(check.next(), QString("lite"));
     QVERIFY(check.next().isNull());
     QCOMPARE(canvas->stack.count(), 1);
+
+    for (const char *name : {"Hidden", "Shown"})
+        Cell(map->addNewSheet(name), 1, 1).parseUserInput(name);
+    map->findSheet("Hidden")->setHidden(true);
+    VyAsk::setHandler([](const VyAsk::Question &) { return VyAsk::Answer{VyAsk::Yes, QString()}; });
+    Check allSheets(Region("B1", map.get(), sheet), canvas.get());
+    QString last;
+    for (QString text = allSheets.next(); !text.isNull(); text = allSheets.next()) {
+        QVERIFY(text != "Hidden");
+        last = text;
+    }
+    QCOMPARE(last, QString("Shown"));
+    VyAsk::setHandler({});
 }
 
 /// C2 is copied, and pasted into C5.

@@ -75,9 +75,8 @@ QString SpellCheckCommand::fetchMoreText()
 bool SpellCheckCommand::goToNextSheet()
 {
     const Map *const map = m_sheet->map();
-    Sheet *next = map->nextSheet(m_sheet);
-    if (next == m_sheet)
-        next = map->sheet(0);
+    const QStringList sheets = map->visibleSheets();
+    Sheet *const next = map->findSheet(sheets.value((sheets.indexOf(m_sheet->sheetName()) + 1) % sheets.size()));
     if (next == m_region.firstSheet())
         return false;
     VyAsk::Question question{VyAsk::YesNo, i18n("Do you want to check the spelling in the next sheet?")};

@@ -25,7 +25,7 @@ class Dialog;
 namespace Orvanta::Abacon
 {
 /**
- * Checks the texts of the selected cells; from a single cell on, the sheet and then the next ones.
+ * Checks the texts of the selected cells; from a single cell on, the sheet and then the next ones that are shown.
  *
  * People can work on meanwhile, so each text is written as soon as it is corrected. At the end it deletes itself.
  */

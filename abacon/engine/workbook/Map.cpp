@@ -488,18 +488,6 @@ QStringList Map::hiddenSheets() const
     return sheetNames(d->sheets, true);
 }
 
-Sheet *Map::nextSheet(Sheet *current) const
-{
-    const int index = d->sheets.indexOf(current);
-    return index < 0 ? nullptr : d->sheets.value(index + 1, current);
-}
-
-Sheet *Map::previousSheet(Sheet *current) const
-{
-    const int index = d->sheets.indexOf(current);
-    return index < 0 ? nullptr : d->sheets.value(index - 1, current);
-}
-
 void Map::setReadWrite(bool on)
 {
     d->readWrite = on;

@@ -116,8 +116,6 @@ public:
     Sheet *findSheet(const QString &name) const; // whatever the case
     QStringList visibleSheets() const;
     QStringList hiddenSheets() const;
-    Sheet *nextSheet(Sheet *current) const; // the last one is its own next
-    Sheet *previousSheet(Sheet *current) const;
 
     void setReadWrite(bool on);
     bool isReadWrite() const;
