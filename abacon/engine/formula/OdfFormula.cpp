@@ -98,6 +98,14 @@ bool isLostReference(const Token &token)
     return token.text() == Value::errorREF().errorMessage() || token.text() == Value::errorDEPEND().errorMessage();
 }
 
+/// Cells stand in brackets, a name that belongs to a sheet doesn't: "$Data.Rates".
+QString odfReference(const Token &token)
+{
+    const QString reference = Region::saveOdfReference(token.source());
+    const bool isOwnName = token.isRange() && !token.source().contains(':') && reference.startsWith('$');
+    return isOwnName ? reference : '[' + reference + ']';
+}
+
 QString odfText(const Token &token, const Token &next)
 {
     const bool isName = !token.source().contains('!') && !token.source().contains(':');
@@ -111,9 +119,9 @@ QString odfText(const Token &token, const Token &next)
     case Token::Operator:
         return odfOperator(token);
     case Token::Cell:
-        return '[' + Region::saveOdfReference(token.source()) + ']';
+        return odfReference(token);
     case Token::Range:
-        return isName ? odfName(token) : '[' + Region::saveOdfReference(token.source()) + ']';
+        return isName ? odfName(token) : odfReference(token);
     case Token::Error: // in names, others know lost references only in brackets
         return isLostReference(token) ? '[' + Value::errorREF().errorMessage() + ']' : token.source();
     case Token::Identifier:
@@ -147,7 +155,9 @@ private:
     void readNext()
     {
         const QChar c = m_text.at(m_next);
-        if (c == '"' || c == '\'')
+        if ((c == '$' || c == '\'') && readOwner())
+            copyTo(behindName(m_text, m_next));
+        else if (c == '"' || c == '\'')
             copyTo(behindQuotes(m_text, m_next));
         else if (c == '[')
             readReference();
@@ -159,6 +169,20 @@ private:
             m_next += 2;
         else
             readOperator();
+    }
+
+    /// The sheet to which a name belongs, "$Data." or "'My Data'."; false for all else.
+    bool readOwner()
+    {
+        const int start = m_next + (at(m_next) == '$');
+        int end = at(start) == '\'' ? behindQuotes(m_text, start) : start;
+        while (at(start) != '\'' && (at(end).isLetterOrNumber() || at(end) == '_'))
+            ++end;
+        if (end == start || at(end) != '.' || !(at(end + 1).isLetter() || at(end + 1) == '_'))
+            return false;
+        m_result += m_text.midRef(start, end - start) + '!';
+        m_next = end + 1;
+        return true;
     }
 
     void readReference()

@@ -53,6 +53,7 @@ void OdfFormulaTest::roundTrip_data()
     QTest::newRow("array") << "={1.5;2|3;4}" << "={1,5;2|3;4}";
     QTest::newRow("name") << "=SUM(Prices)" << "=SUM(Prices)";
     QTest::newRow("name that looks like a cell") << "=PRA1+[.PRA1]" << "='PRA1'+PRA1";
+    QTest::newRow("names of sheets") << "=SUM($Sheet2.Rates)+$'My data'.Vat" << "=SUM(Sheet2!Rates)+'My data'!Vat";
     QTest::newRow("label") << "='Net sales'*2" << "='Net sales'*2";
     QTest::newRow("blanks stay") << "=IF([.A1] ; 1 ; 2)" << "=IF(A1 ; 1 ; 2)";
     QTest::newRow("error") << "=IF([.A1];#N/A;[#REF!])" << "=IF(A1;#N/A;#REF!)";
@@ -75,6 +76,8 @@ void OdfFormulaTest::decode_data()
     QTest::newRow("absolute sheet") << "=[$Sheet1.$B$2]" << "of:" << "=Sheet1!$B$2";
     QTest::newRow("reference without a dot") << "=[$A$1:$B$2]" << "of:" << "=$A$1:$B$2";
     QTest::newRow("marked name") << "=SUM($$Prices)" << "of:" << "=SUM(Prices)";
+    QTest::newRow("name of a sheet without a dollar sign") << "='It''s'.Rates*2" << "of:" << "='It''s'!Rates*2";
+    QTest::newRow("name of a sheet in brackets") << "=[$Data.Rates]" << "of:" << "=Data!Rates";
     QTest::newRow("negation") << "=NEG([.A1])" << "oooc:" << "=-(A1)";
     QTest::newRow("name that means something else") << "=FDIST(1;2;3)" << "of:" << "=F.DIST(1;2;3)";
     QTest::newRow("old name") << "=TABLE(1)" << "oooc:" << "=MULTIPLE.OPERATIONS(1)";

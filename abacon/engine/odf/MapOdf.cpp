@@ -5,14 +5,19 @@
 #include "CellStorage.h"
 #include "DependencyManager.h"
 #include "DocBase.h"
+#include "Formula.h"
 #include "Global.h"
 #include "KeptElements.h"
 #include "LoadingInfo.h"
+#include "MovableText.h"
 #include "NamedAreaManager.h"
+#include "NamedExpressions.h"
+#include "OdfFormula.h"
 #include "OdfLoadingContext.h"
 #include "OdfSavingContext.h"
 #include "OdfValue.h"
 #include "RecalcManager.h"
+#include "ReferenceEdit.h"
 #include "RowColumnFormat.h"
 #include "Sheet.h"
 #include "StyleManager.h"
@@ -85,6 +90,39 @@ void saveDefaultSize(VyGenStyles &styles, VyGenStyle::Type type, const char *fam
     style.addPropertyPt(property, size);
     style.setDefaultStyle(true);
     styles.insert(style, "Default", VyGenStyles::KeepName);
+}
+
+/// Other programs write "Data.Rates" for a name that belongs to another sheet. Whether it isn't just a name with a dot shows when all
+/// names are known.
+void findOwners(const Map &map)
+{
+    QHash<QString, QString> owned; // "data.rates": "Data!Rates"
+    const NamedAreaManager *const manager = map.namedAreaManager();
+    for (const Sheet *sheet : map.sheetList()) {
+        for (const QString &name : sheet->names().names()) {
+            const QString written = sheet->sheetName() + '.' + name;
+            if (!manager->contains(written) && !manager->expressions().contains(written))
+                owned.insert(written.toLower(), Region::quotedSheetName(sheet->sheetName()) + '!' + name);
+        }
+    }
+    if (owned.isEmpty())
+        return;
+    const auto withOwners = [&](const Formula &formula) { return formula.withNames([&](const Token &token) { return owned.value(token.text().toLower()); }); };
+    for (Sheet *sheet : map.sheetList()) {
+        sheet->cellStorage()->followLines([&](int column, int row, const Formula &formula) -> std::optional<CellStorage::Following> {
+            const QString expression = Odf::mayBeVolatile(formula.text().text()) ? withOwners(formula) : QString(); // most read only cells
+            if (expression.isNull() || expression == formula.expression())
+                return std::nullopt;
+            Formula result(sheet, Cell(sheet, column, row));
+            result.setExpression(expression);
+            return CellStorage::Following{result, CellStorage::Following::SameCells};
+        });
+    }
+    ReferenceEdit::editRules(&map, [&](QString *text, QString *, const QRect &) {
+        Formula formula(map.sheet(0));
+        formula.setExpression('=' + *text);
+        *text = withOwners(formula).mid(1);
+    });
 }
 
 bool isTable(const VyXmlElement &element)
@@ -185,6 +223,7 @@ bool Map::loadOdf(const VyXmlElement &body, VyOdfLoadingContext &odfContext)
     styleManager()->releaseUnusedAutoStyles();
 
     loadOdfFunctions(body);
+    findOwners(*this);
 
     setLoading(false);
     return true;

@@ -27,6 +27,7 @@ private Q_SLOTS:
     void coloursOfColumns();
     void unreadableRules();
     void names();
+    void namesOfOtherSheets();
     void refused_data();
     void refused();
     void hostile_data();
@@ -209,6 +210,28 @@ void OdfLoadTest::names()
     doc.map()->flushDamages();
     QCOMPARE(Cell(sheet, 2, 6).displayText(), QString("51"));
     QCOMPARE(Cell(sheet, 2, 7).displayText(), QString("80"));
+}
+
+/// "Data.Rate" belongs to a sheet and follows it, "Data.Net" is just called so.
+void OdfLoadTest::namesOfOtherSheets()
+{
+    const auto cell = [](const char *formula) { return QByteArray("<table:table-cell table:formula='of:=") + formula + "' office:value-type='float' office:value='99'/>"; };
+    DocBase doc;
+    QVERIFY(doc.openFile(m_files.write(
+        "<office:spreadsheet><table:table table:name='Data'><table:table-row><table:table-cell office:value-type='float' office:value='3'/></table:table-row>"
+        "<table:named-expressions><table:named-range table:name='Rate' table:base-cell-address='$Data.$A$1' table:cell-range-address='$Data.$A$1'/>"
+        "</table:named-expressions></table:table><table:table table:name='Sum'><table:table-row>"
+        + cell("Data.Rate+1") + cell("data.rate+1") + cell("Data.Net+1") + cell("Twice+1")
+        + "</table:table-row></table:table><table:named-expressions><table:named-expression table:name='Data.Net' table:expression='5'/>"
+          "<table:named-expression table:name='Twice' table:expression='Data.Rate*2'/></table:named-expressions></office:spreadsheet>")));
+    QVERIFY(doc.map()->sheet(0)->setSheetName("New data"));
+    Cell(doc.map()->sheet(0), 1, 1).setValue(Value(7));
+    QStringList results;
+    for (int turn = 0; turn < 2; ++turn)
+        doc.map()->flushDamages();
+    for (int column = 1; column <= 4; ++column)
+        results.append(Cell(doc.map()->sheet(1), column, 1).displayText());
+    QCOMPARE(results.join(' '), QString("8 8 6 15"));
 }
 
 void OdfLoadTest::refused_data()
