@@ -1,4 +1,5 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
+#include "AdjustColumnRowManipulator.h"
 #include "AutoFillCommand.h"
 #include "Canvas.h"
 #include "CarryOut.h"
@@ -368,10 +369,10 @@ const Command onWorkbook[] = {
     {"change a named style", [](Workbook &workbook) {
          CustomStyle *const style = workbook.map->styleManager()->defaultStyle();
          style->setFontItalic(!style->italic());
-         workbook.view->refreshSheetViews();
+         AdjustColumnRowManipulator::followStyles(workbook.map, {});
          settle(workbook.map);
          style->setFontItalic(!style->italic());
-         workbook.view->refreshSheetViews();
+         AdjustColumnRowManipulator::followStyles(workbook.map, {});
      }},
     {"insertSheet", action("insertSheet")},
     {"duplicateSheet", action("duplicateSheet")},

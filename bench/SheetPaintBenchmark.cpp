@@ -6,6 +6,7 @@
 #include "WorkbookWindow.h"
 
 #include <Cell.h>
+#include <CellStorage.h>
 #include <Damages.h>
 #include <DependencyManager.h>
 #include <Map.h>
@@ -69,8 +70,11 @@ static View *quietView()
 static void firstPicture(benchmark::State &state)
 {
     View *const view = largeView();
+    Map *const map = view->doc()->map();
     for (auto _ : state) {
-        view->refreshSheetViews();
+        view->activeSheet()->cellStorage()->invalidateStyleCache();
+        map->addDamage(new SheetDamage(view->activeSheet(), SheetDamage::Content));
+        map->flushDamages();
         view->canvasWidget()->repaint();
     }
 }

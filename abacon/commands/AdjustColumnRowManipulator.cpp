@@ -231,6 +231,24 @@ void AdjustColumnRowManipulator::followPastedText(Sheet *sheet, const QRect &cel
         followText(sheet, sheet->unfiltered(Region(cells, sheet)));
 }
 
+bool AdjustColumnRowManipulator::concernsHeights(const Style &changes)
+{
+    constexpr Style::Key keys[] = {Style::NamedStyleKey, Style::FontSize, Style::FontFamily, Style::WrapText, Style::VerticalText, Style::Angle};
+    return changes.isWholeLook() || std::any_of(std::begin(keys), std::end(keys), [&](Style::Key key) { return changes.hasAttribute(key); });
+}
+
+/// Cells keep the looks that they once had from named styles, so that these needn't be put together each time.
+void AdjustColumnRowManipulator::followStyles(Map *map, const Style &changes)
+{
+    const QList<Sheet *> sheets = map->findChildren<Sheet *>(QString(), Qt::FindDirectChildrenOnly); // removed ones may come back
+    for (Sheet *sheet : sheets) {
+        sheet->cellStorage()->invalidateStyleCache();
+        if (concernsHeights(changes))
+            map->withoutStop([sheet] { followText(sheet, Region(sheet->usedArea(), sheet)); });
+        map->addDamage(new SheetDamage(sheet, SheetDamage::Content));
+    }
+}
+
 void AdjustColumnRowManipulator::showMoments(Sheet *sheet, const Region &typed)
 {
     const double usual = sheet->map()->defaultColumnFormat()->width();

@@ -5,6 +5,8 @@
 
 namespace Orvanta::Abacon
 {
+class Style;
+
 /// Makes columns as wide, and rows as high, as what their cells show.
 class ABACONCOMMON_EXPORT AdjustColumnRowManipulator : public AbstractRegionCommand
 {
@@ -20,6 +22,10 @@ public:
     /// The same after cells have gone to other rows, which mostly are as high as all others.
     static void followMovedText(Sheet *sheet, const QRect &cells);
     static void followPastedText(Sheet *sheet, const QRect &cells, const Region &source);
+    /// Whether texts may need higher or lower rows with this look.
+    static bool concernsHeights(const Style &changes);
+    /// After `changes` of named styles, which cells on all sheets may have.
+    static void followStyles(Map *map, const Style &changes);
     /// A day with its time is wider than a usual column, where it would only be "###".
     static void showMoments(Sheet *sheet, const Region &typed);
 

@@ -105,9 +105,7 @@ bool StyleCommand::hasLines() const
 
 bool StyleCommand::postProcessing()
 {
-    constexpr Style::Key heights[] = {Style::NamedStyleKey, Style::FontSize, Style::FontFamily, Style::WrapText};
-    const auto isSet = [this](Style::Key key) { return m_style.hasAttribute(key); };
-    if (m_style.isDefault() || m_style.isWholeLook() || std::any_of(std::begin(heights), std::end(heights), isSet))
+    if (m_style.isDefault() || AdjustColumnRowManipulator::concernsHeights(m_style))
         AdjustColumnRowManipulator::followText(sheet(), *this);
     return true;
 }

@@ -77,6 +77,7 @@ private Q_SLOTS:
     void plainWhereFirstCellIsPlain();
     void styles();
     void chosenStyle();
+    void cellsFollowTheirStyle();
     void usualSizesOfTheDefaultStyle();
     void sorting();
     void sortWholeRows();
@@ -414,6 +415,41 @@ void CellDialogsTest::chosenStyle()
     inFormatDialog("new", "Debts");
     dialog.slotOk();
     QCOMPARE(workbook.cell(5, 5).style().parentName(), QString("Debts"));
+}
+
+/// In every window, and their rows make room.
+void CellDialogsTest::cellsFollowTheirStyle()
+{
+    SampleWorkbook workbook;
+    Map *const map = workbook.doc.map();
+    map->styleManager()->insertStyle(new CustomStyle("Title", map->styleManager()->defaultStyle()));
+    Style title;
+    title.setParentName("Title");
+    workbook.cell(1, 2).setStyle(title);
+    map->flushDamages();
+    const double usual = workbook.sheet->rowFormats()->rowHeight(2);
+    bool isPaintedAnew = false;
+    connect(map, &Map::damagesFlushed, this, [&](const QList<Damage *> &damages) {
+        isPaintedAnew |= std::any_of(damages.begin(), damages.end(), [](const Damage *damage) { return damage->type() == Damage::Sheet; });
+    });
+    StyleManagerDialog dialog(nullptr, workbook.selection, map->styleManager());
+    auto *const styles = dialog.findChild<QTreeWidget *>();
+    styles->setCurrentItem(styles->findItems("Title", Qt::MatchExactly).value(0));
+    const auto resize = [&](const QString &size) {
+        QTimer::singleShot(0, &dialog, [&] {
+            auto *const format = dialog.findChild<CellFormatDialog *>();
+            find<QComboBox>(*format, "size_combo")->setEditText(size);
+            okButton(*format)->click();
+        });
+        find<QAbstractButton>(dialog, "modify")->click();
+        map->flushDamages();
+    };
+    resize("30");
+    QVERIFY(isPaintedAnew);
+    QVERIFY(workbook.sheet->rowFormats()->rowHeight(2) > 2 * usual);
+    QCOMPARE(workbook.sheet->rowFormats()->rowHeight(3), usual);
+    resize("10");
+    QVERIFY(workbook.sheet->rowFormats()->rowHeight(2) < 2 * usual);
 }
 
 void CellDialogsTest::usualSizesOfTheDefaultStyle()

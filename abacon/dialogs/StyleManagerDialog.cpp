@@ -1,12 +1,12 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "StyleManagerDialog.h"
 
+#include "AdjustColumnRowManipulator.h"
 #include "CarryOut.h"
 #include "LayoutDialog.h"
 #include "Selection.h"
 #include "StyleCommand.h"
 
-#include <CellStorage.h>
 #include <CustomStyle.h>
 #include <DocBase.h>
 #include <Map.h>
@@ -141,21 +141,19 @@ bool StyleManagerDialog::edit(CustomStyle *style)
     const QString nameBefore = style->name();
     CellFormatDialog dialog(this, m_selection, style, m_manager);
     const bool isAccepted = dialog.exec() == QDialog::Accepted;
-    if (style->name() != nameBefore || *style != before)
-        stylesChanged();
+    Style changes = before - *style; // what it no longer says counts as well
+    changes.merge(*style - before);
+    if (style->name() != nameBefore || !changes.isEmpty())
+        stylesChanged(changes);
     return isAccepted;
 }
 
-/// Cells keep the looks that they once had from named styles, so that these needn't be put together each time.
-void StyleManagerDialog::stylesChanged()
+void StyleManagerDialog::stylesChanged(const Style &changes)
 {
-    const Sheet *const active = m_selection->activeSheet();
-    const QList<Sheet *> sheets = active->map()->sheetList();
-    for (const Sheet *sheet : sheets)
-        sheet->cellStorage()->invalidateStyleCache();
-    m_selection->emitRefreshSheetViews();
-    if (active->doc())
-        active->doc()->setModified();
+    Map *const map = m_selection->activeSheet()->map();
+    AdjustColumnRowManipulator::followStyles(map, changes);
+    if (map->doc())
+        map->doc()->setModified();
 }
 
 void StyleManagerDialog::slotNew()
@@ -171,7 +169,7 @@ void StyleManagerDialog::slotNew()
         return;
     const CustomStyle *const added = style.get();
     m_manager->insertStyle(style.release());
-    stylesChanged();
+    stylesChanged({});
     slotDisplayMode(m_mode->currentIndex());
     choose(added);
 }
@@ -191,7 +189,7 @@ void StyleManagerDialog::slotRemove()
     if (!style || style->type() != Style::Custom)
         return;
     const std::unique_ptr<CustomStyle> removed = m_selection->activeSheet()->map()->removeStyle(style);
-    stylesChanged();
+    stylesChanged(*removed);
     slotDisplayMode(m_mode->currentIndex());
 }
 

@@ -10,6 +10,7 @@ class QTreeWidget;
 namespace Orvanta::Abacon
 {
 class CustomStyle;
+class Style;
 class StyleManager;
 
 /// The workbook's named styles: adds, changes and removes them, and gives one to the selected cells.
@@ -39,7 +40,7 @@ private:
     CustomStyle *currentStyle() const;
     void choose(const CustomStyle *style);
     bool edit(CustomStyle *style);
-    void stylesChanged();
+    void stylesChanged(const Style &changes);
 
     Selection *const m_selection;
     StyleManager *const m_manager;

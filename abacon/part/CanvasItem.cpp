@@ -46,7 +46,6 @@ CanvasItem::CanvasItem(Doc *doc)
 
     d->sheetViews = std::make_unique<SheetViews>([this](const Sheet *sheet) { return createSheetView(sheet); });
     d->selection = std::make_unique<Selection>(this);
-    connect(d->selection.get(), &Selection::refreshSheetViews, this, &CanvasItem::refreshSheetViews);
     connect(d->selection.get(), &Selection::visibleSheetRequested, this, &CanvasItem::setActiveSheet);
     connect(d->selection.get(), &Selection::updateAccessedCellRange, this,
             [this](Sheet *sheet, const QPoint &cell) { sheetView(sheet)->updateAccessedCellRange(cell); });
@@ -114,12 +113,6 @@ SheetView *CanvasItem::createSheetView(const Sheet *sheet)
     connect(view, &SheetView::visibleSizeChanged, this, &CanvasItem::setDocumentSize);
     connect(view, &SheetView::obscuredRangeChanged, this, [this, sheet](const QSize &range) { emit obscuredRangeChanged(sheet, range); });
     return view;
-}
-
-void CanvasItem::refreshSheetViews()
-{
-    d->sheetViews->refresh(doc()->map());
-    update();
 }
 
 void CanvasItem::setActiveSheet(Sheet *sheet)

@@ -50,7 +50,6 @@ public Q_SLOTS:
     void setDocumentOffset(const QPoint &viewOffset);
     void setDocumentSize(const QSizeF &size);
     void setActiveSheet(Orvanta::Abacon::Sheet *sheet);
-    void refreshSheetViews();
 
 Q_SIGNALS:
     void documentSizeChanged(const QSize &viewSize) override;

@@ -125,7 +125,6 @@ void View::createSelection()
     });
     // At once: a formula ends where it began, whatever sheet its references were picked on.
     connect(selection, &Selection::visibleSheetRequested, this, [this](Sheet *sheet) { setActiveSheet(sheet); }, Qt::DirectConnection);
-    connect(selection, &Selection::refreshSheetViews, this, &View::refreshSheetViews);
     connect(selection, &Selection::updateAccessedCellRange, this,
             [this](Sheet *sheet, const QPoint &cell) { sheetView(sheet)->updateAccessedCellRange(cell); });
     connect(this, &View::documentReadWriteToggled, selection, &Selection::documentReadWriteToggled);

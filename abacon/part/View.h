@@ -75,7 +75,6 @@ public:
 
 public Q_SLOTS:
     void setActiveSheet(Orvanta::Abacon::Sheet *sheet, bool updateTabBar = true);
-    void refreshSheetViews();
 
     // Sheets
     void insertSheet();

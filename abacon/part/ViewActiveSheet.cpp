@@ -54,14 +54,6 @@ SheetView *View::createSheetView(const Sheet *sheet)
     return view;
 }
 
-void View::refreshSheetViews()
-{
-    d->sheetViews->refresh(d->doc->map());
-    if (d->activeSheet)
-        sheetView(d->activeSheet)->updateAccessedCellRange(d->selection->marker());
-    d->canvas->update();
-}
-
 // ---- The active sheet
 
 void View::setActiveSheet(Sheet *sheet, bool updateTabBar)

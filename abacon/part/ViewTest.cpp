@@ -868,7 +868,7 @@ void ViewTest::movedCellsAreShownWhereTheyAre()
     Cell(sheet(0), 2, 3).mergeCells(2, 3, 0, 0);
     const QImage separate = pictureOf(view);
     QVERIFY(separate != before);
-    view->refreshSheetViews();
+    sheet(0)->map()->addDamage(new SheetDamage(sheet(0), SheetDamage::Content));
     QCOMPARE(pictureOf(view), separate);
 }
 

@@ -669,11 +669,6 @@ void Selection::emitModified()
     emit modified(marked());
 }
 
-void Selection::emitRefreshSheetViews()
-{
-    emit refreshSheetViews();
-}
-
 void Selection::emitVisibleSheetRequested(Sheet *sheet)
 {
     emit visibleSheetRequested(sheet);

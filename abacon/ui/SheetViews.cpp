@@ -1,8 +1,6 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "SheetViews.h"
 
-#include <CellStorage.h>
-#include <Map.h>
 #include <Sheet.h>
 
 #include <utility>
@@ -37,13 +35,5 @@ void SheetViews::clear()
         disconnect(view, nullptr, this, nullptr);
         delete view;
     }
-}
-
-void SheetViews::refresh(const Map *map)
-{
-    clear();
-    const QList<Sheet *> sheets = map->sheetList();
-    for (const Sheet *sheet : sheets)
-        sheet->cellStorage()->invalidateStyleCache();
 }
 }

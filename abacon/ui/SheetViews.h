@@ -10,8 +10,6 @@
 
 namespace Orvanta::Abacon
 {
-class Map;
-
 /// The views that one canvas has of the sheets of its workbook. They are made when they are asked for and go with their sheets.
 class ABACONCOMMON_EXPORT SheetViews : public QObject
 {
@@ -23,7 +21,6 @@ public:
 
     SheetView *of(const Sheet *sheet);
     void clear();
-    void refresh(const Map *map); ///< after a change of what all cells look like
 
 private:
     const Make m_make;
