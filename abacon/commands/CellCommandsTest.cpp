@@ -752,6 +752,7 @@ void CellCommandsTest::inputOverArrayFormulas()
         return run(input, cells);
     };
     QVERIFY(!enter("7", "B2:C2")); // only a part
+    QVERIFY2(!sheet->areaIsEmpty(Region(2, 2, 1, 1, sheet)), "who deletes a result is told that it is a part; charts don't cover it");
     QVERIFY(enter("=A1+5", "B1:C2"));
     QCOMPARE(shown("B1:C2"), QString("6 6\n6 6"));
     canvas->stack.undo();

@@ -198,7 +198,9 @@ bool Sheet::areaIsEmpty(const Region &region, TestType type) const
     }
     bool isEmpty = true;
     for (const QRect &cells : region.rects()) {
-        d->cellStorage->visitContent(cells, [&](const Cell &cell) { isEmpty = isEmpty && (cell.isPartOfMerged() || cell.userInput().isEmpty()); });
+        d->cellStorage->visitContent(cells, [&](const Cell &cell) {
+            isEmpty = isEmpty && (cell.isPartOfMerged() || (cell.userInput().isEmpty() && !cell.isLocked()));
+        });
     }
     return isEmpty;
 }
