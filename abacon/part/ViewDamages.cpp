@@ -33,6 +33,7 @@ void View::handleDamages(const QList<Damage *> &damages)
     }
     for (auto damage = cells.cbegin(); damage != cells.cend(); ++damage)
         handleCellDamages(damage.key(), damage.value());
+    d->inputHelp->follow();
 }
 
 /// All at once: pasted cells come in thousands.

@@ -718,6 +718,11 @@ void ViewTest::ruleTellsWhatToEnter()
     menu->close();
     view->selection()->initialize(QPoint(1, 1), sheet(0));
     QVERIFY(help->isHidden());
+
+    view->selection()->initialize(QPoint(2, 2), sheet(0));
+    Cell(sheet(0), 2, 2).setValidity(Validity()); // in another window
+    sheet(0)->map()->flushDamages();
+    QVERIFY(help->isHidden());
 }
 
 void ViewTest::clicksSelectWhatIsUnderThem_data()
