@@ -124,6 +124,8 @@ QComboBox *LinkDialog::recentFiles()
     if (recent->count() == 0) {
         recent->addItem(i18n("No Entries"));
         recent->setEnabled(false);
+    } else {
+        recent->setCurrentIndex(-1); // or those who use the keyboard couldn't choose the first
     }
     connect(recent, &QComboBox::textHighlighted, m_file, &QLineEdit::setText);
     connect(recent, &QComboBox::textActivated, m_file, &QLineEdit::setText);

@@ -335,7 +335,8 @@ void ValidityDialog::accept()
 
 void ValidityDialog::OkPressed()
 {
-    if (!m_isTouched) {
+    const Region marked = m_selection->marked();
+    if (!m_isTouched || (isLifted() && marked.firstSheet()->areaIsEmpty(marked, Sheet::TestValidity))) {
         KPageDialog::accept();
         return;
     }
@@ -354,7 +355,7 @@ void ValidityDialog::OkPressed()
 
     auto command = std::make_unique<ValidityCommand>();
     command->setValidity(isLifted() ? Validity() : rule);
-    carryOut(std::move(command), m_selection->marked());
+    carryOut(std::move(command), marked);
     KPageDialog::accept();
 }
 
