@@ -49,7 +49,10 @@ CellEditor::CellEditor(CellToolBase *cellTool, QWidget *parent)
     connect(this, &QTextEdit::cursorPositionChanged, this, &CellEditor::slotCursorPositionChanged);
     m_completionTimer.setSingleShot(true);
     m_completionTimer.setInterval(2000); // somebody who knows the name has typed it by then
-    connect(&m_completionTimer, &QTimer::timeout, this, &CellEditor::triggerFunctionAutoComplete);
+    connect(&m_completionTimer, &QTimer::timeout, this, [this] {
+        if (hasFocus()) // or the list would take the keyboard away from another window
+            triggerFunctionAutoComplete();
+    });
     connect(m_completion, &FunctionCompletion::selectedCompletion, this, &CellEditor::functionAutoComplete);
 }
 
