@@ -71,6 +71,8 @@ protected:
     QWidget *createWidget(QWidget *parent) override
     {
         QWidget *const field = KFontAction::createWidget(parent);
+        if (auto *const names = qobject_cast<QFontComboBox *>(field))
+            selectAllOnClick(names);
         showName(field);
         return field;
     }

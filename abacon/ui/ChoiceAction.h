@@ -2,6 +2,7 @@
 #pragma once
 
 #include <KSelectAction>
+#include <SelectAllOnClick.h>
 
 #include <QComboBox>
 #include <QTimer>
@@ -36,6 +37,8 @@ protected:
     {
         QWidget *const field = Base::createWidget(parent);
         if (auto *const list = qobject_cast<QComboBox *>(field)) {
+            if (list->isEditable())
+                selectAllOnClick(list);
             QObject::connect(list, qOverload<int>(&QComboBox::activated), this, [this, list](int index) {
                 if (!m_isTold)
                     m_choose(list->itemText(index));

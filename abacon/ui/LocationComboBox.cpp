@@ -13,6 +13,7 @@
 #include <NamedAreaManager.h>
 #include <Sheet.h>
 
+#include <SelectAllOnClick.h>
 #include <VyCanvasBase.h>
 
 #include <QKeyEvent>
@@ -26,6 +27,7 @@ LocationComboBox::LocationComboBox(QWidget *parent)
     : KComboBox(true, parent)
 {
     setInsertPolicy(NoInsert);
+    selectAllOnClick(this);
     setCompletionObject(&m_completionList);
     setCompletionMode(KCompletion::CompletionAuto);
     connect(this, QOverload<int>::of(&QComboBox::activated), this, &LocationComboBox::slotActivateItem);
