@@ -44,6 +44,18 @@ void choose(QComboBox *box, int data)
 {
     box->setCurrentIndex(box->findData(data));
 }
+
+// What another version has stored may not be among the choices, or beyond the limits. It stays as long as nobody chooses something else.
+
+int chosen(const QComboBox *box, int former)
+{
+    return box->currentIndex() < 0 ? former : box->currentData().toInt();
+}
+
+int chosen(const QSpinBox *box, int former)
+{
+    return box->value() == qBound(box->minimum(), former, box->maximum()) ? former : box->value();
+}
 }
 
 struct PreferenceDialog::Private {
@@ -250,7 +262,7 @@ void PreferenceDialog::applyInterface()
     ApplicationSettings *const settings = d->settings();
     const Preferences::Recorder recorder(settings);
     settings->setMoveToValue(MoveTo(d->cursorMovement->currentData().toInt()));
-    settings->setTypeOfCalc(MethodOfCalc(d->statusBarFunction->currentData().toInt()));
+    settings->setTypeOfCalc(MethodOfCalc(chosen(d->statusBarFunction, int(settings->getTypeOfCalc()))));
     if (!qFuzzyCompare(d->indentationStep->value() + 1, settings->indentValue() + 1)) // shown in another unit it is rounded
         settings->setIndentValue(d->indentationStep->value());
     settings->setCaptureAllArrowKeys(d->captureAllArrowKeys->isChecked());
@@ -267,9 +279,9 @@ void PreferenceDialog::applyInterface()
 
 void PreferenceDialog::applyFileOptions()
 {
-    Preferences::Files files;
-    files.recentFiles = d->recentFiles->value();
-    files.autoSaveMinutes = d->autoSaveDelay->value();
+    Preferences::Files files = Preferences::Files::read();
+    files.recentFiles = chosen(d->recentFiles, files.recentFiles);
+    files.autoSaveMinutes = chosen(d->autoSaveDelay, files.autoSaveMinutes);
     files.hasBackups = d->createBackup->isChecked();
     files.write();
     d->view->changeNbOfRecentFiles(files.recentFiles);
