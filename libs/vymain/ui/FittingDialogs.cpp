@@ -10,24 +10,54 @@
 #include <QScreen>
 #include <QScrollArea>
 #include <QScrollBar>
+#include <QTimer>
 #include <QVariant>
 #include <QVBoxLayout>
 
+#include <algorithm>
+
 constexpr QSize frame(10, 40); // what window managers put around a dialog
 constexpr char wantedSize[] = "wantedSize";
+constexpr char neededHeight[] = "neededHeight";
 
 bool FittingDialogs::eventFilter(QObject *object, QEvent *event)
 {
-    if (event->type() == QEvent::Polish) { // once, before it is shown
-        auto *const dialog = qobject_cast<QDialog *>(object);
-        if (dialog && dialog->layout() && !qobject_cast<QMessageBox *>(dialog) && !qobject_cast<QFileDialog *>(dialog))
-            fit(dialog);
-    } else if (event->type() == QEvent::Show && object->property(wantedSize).isValid()) {
-        // Qt has chosen another size since then, at most two thirds of the screen.
-        static_cast<QWidget *>(object)->resize(object->property(wantedSize).toSize());
-        object->setProperty(wantedSize, QVariant());
-    }
+    const QEvent::Type type = event->type();
+    if (type != QEvent::Polish && type != QEvent::Show && type != QEvent::LayoutRequest)
+        return false;
+    auto *const dialog = qobject_cast<QDialog *>(object);
+    if (!dialog || !dialog->layout() || qobject_cast<QMessageBox *>(dialog) || qobject_cast<QFileDialog *>(dialog))
+        return false;
+    if (type == QEvent::Polish) // once, before it is shown
+        fit(dialog);
+    else if (type == QEvent::Show)
+        takeWantedSize(dialog); // Qt has chosen another one since then, at most two thirds of the screen
+    else if (dialog->isVisible())
+        QTimer::singleShot(0, dialog, [dialog] { followGrowth(dialog); }); // when it has laid itself out
     return false;
+}
+
+void FittingDialogs::takeWantedSize(QDialog *dialog)
+{
+    if (dialog->property(wantedSize).isValid())
+        dialog->resize(dialog->property(wantedSize).toSize());
+    dialog->setProperty(wantedSize, QVariant());
+    dialog->setProperty(neededHeight, dialog->minimumSizeHint().height());
+}
+
+/// Some show more when they are asked to, which would push their buttons off the screen.
+void FittingDialogs::followGrowth(QDialog *dialog)
+{
+    if (dialog->minimumSizeHint().height() <= dialog->property(neededHeight).toInt())
+        return;
+    fit(dialog);
+    takeWantedSize(dialog);
+    const QRect room = dialog->screen()->availableGeometry();
+    const QRect present = dialog->frameGeometry();
+    const QPoint corner(std::max(room.left(), std::min(present.left(), room.right() - present.width())),
+                        std::max(room.top(), std::min(present.top(), room.bottom() - present.height())));
+    if (corner != present.topLeft())
+        dialog->move(corner);
 }
 
 void FittingDialogs::fit(QDialog *dialog)
@@ -38,6 +68,7 @@ void FittingDialogs::fit(QDialog *dialog)
     if (needed.width() <= room.width() && needed.height() <= room.height())
         return;
 
+    QWidget *const focused = dialog->focusWidget(); // loses it on its way to the page
     QLayout *const content = dialog->layout();
     auto *const buttons = dialog->findChild<QDialogButtonBox *>(); // which may lie within another widget
     auto *const page = new QWidget;
@@ -52,6 +83,8 @@ void FittingDialogs::fit(QDialog *dialog)
     layout->addWidget(area);
     if (buttons)
         layout->addWidget(buttons);
+    if (focused)
+        focused->setFocus();
     dialog->setMinimumSize(0, 0);
     dialog->setMaximumSize(room);
     dialog->setProperty(wantedSize, (wanted.expandedTo(needed) + QSize(area->verticalScrollBar()->sizeHint().width(), 0)).boundedTo(room));

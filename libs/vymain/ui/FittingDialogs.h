@@ -5,7 +5,7 @@
 
 class QDialog;
 
-/// Lets dialogs scroll that the screen has no room for; their buttons stay in sight.
+/// Lets dialogs scroll that the screen has no room for; their buttons stay in sight, also when they show more than at first.
 class FittingDialogs : public QObject
 {
 public:
@@ -15,4 +15,6 @@ public:
 
 private:
     static void fit(QDialog *dialog);
+    static void takeWantedSize(QDialog *dialog);
+    static void followGrowth(QDialog *dialog);
 };

@@ -33,6 +33,7 @@ private Q_SLOTS:
     void speaksOneLanguage();
     void asksAboveItsWindow();
     void largeDialogsScroll();
+    void growingDialogsStayOnTheScreen();
     void files_data();
     void files();
     void lostDocuments_data();
@@ -127,6 +128,29 @@ void VyApplicationTest::largeDialogsScroll()
     QVERIFY(dialog.screen()->availableGeometry().contains(QRect(QPoint(), dialog.size())));
     QVERIFY(dialog.rect().contains(buttons->geometry()));
     QVERIFY(page->isVisible());
+}
+
+/// One that shows more when it is asked to keeps its buttons on the screen, and its focus.
+void VyApplicationTest::growingDialogsStayOnTheScreen()
+{
+    QDialog dialog;
+    const int room = dialog.screen()->availableSize().height();
+    auto *const layout = new QVBoxLayout(&dialog);
+    auto *const field = new QLineEdit;
+    auto *const details = new QWidget;
+    auto *const buttons = new QDialogButtonBox(QDialogButtonBox::Ok);
+    for (QWidget *const part : std::initializer_list<QWidget *>{field, details, buttons})
+        layout->addWidget(part);
+    details->hide();
+    dialog.show();
+    field->setFocus();
+    for (const int height : {room / 2, room * 2}) {
+        dialog.move(100, room * 2 / 3);
+        details->setMinimumHeight(height);
+        details->show();
+        QTRY_VERIFY(dialog.screen()->availableGeometry().contains(QRect(buttons->mapToGlobal(QPoint()), buttons->size())));
+        QCOMPARE(dialog.focusWidget(), field);
+    }
 }
 
 void VyApplicationTest::files_data()
