@@ -13,6 +13,7 @@
 #include <VyAhead.h>
 
 #include <algorithm>
+#include <numeric>
 
 using namespace Orvanta::Abacon;
 
@@ -130,30 +131,42 @@ static bool isBlank(const SheetRange &range)
     return true;
 }
 
-/// The references of a function's arguments.
-static QString argumentsFor(const Sheet *sheet, const std::vector<SheetRange> &sources)
+/// The text may have megabytes.
+static QString formulaText(const QString &function, const Sheet *sheet, const std::vector<SheetRange> &sources)
 {
     // Other programs know no function with more arguments.
     constexpr int most = 255;
     constexpr int few = 8;
-    QStringList references;
+    const auto isWritten = [](const SheetRange &range) { return range.rect.height() > few; }; // else its cells are
+    const int references = std::accumulate(sources.begin(), sources.end(), 0, [&](int sum, const SheetRange &range) {
+        return sum + (isWritten(range) ? 1 : range.rect.height());
+    });
+    const int each = std::max((references + most - 1) / most, 1);
+    const QString open = each > 1 ? "(" : "", close = each > 1 ? ")" : "";
+
+    QString text = '=' + function + '(' + open;
+    int written = 0;
+    const auto append = [&](const QString &reference) {
+        if (written % each > 0)
+            text += '~';
+        else if (written > 0)
+            text += close + ';' + open;
+        text += reference;
+        ++written;
+    };
     for (const SheetRange &range : sources) {
         const QString prefix = range.sheet == sheet ? QString() : Region::quotedSheetName(range.sheet->sheetName()) + '!';
         const int column = range.rect.left();
-        if (range.rect.height() > few) {
-            references.append(prefix + Cell::name(column, range.rect.top()) + ':' + Cell::name(column, range.rect.bottom()));
+        if (isWritten(range)) {
+            append(prefix + Cell::name(column, range.rect.top()) + ':' + Cell::name(column, range.rect.bottom()));
             continue;
         }
         for (int row = range.rect.top(); row <= range.rect.bottom(); ++row)
-            references.append(prefix + Cell::name(column, row));
+            append(prefix + Cell::name(column, row));
     }
-    if (references.size() <= most)
-        return references.join(';');
-    QStringList unions;
-    const int each = (references.size() + most - 1) / most;
-    for (int i = 0; i < references.size(); i += each)
-        unions.append('(' + references.mid(i, each).join('~') + ')');
-    return unions.join(';');
+    text += close;
+    text += ')';
+    return text;
 }
 
 ContentsCommand::Contents Consolidation::formulas(const QString &function, const Cell &firstCell) const
@@ -173,7 +186,7 @@ ContentsCommand::Contents Consolidation::formulas(const QString &function, const
         const auto isMoved = [&](const SheetRange &a, const SheetRange &b) { return a.sheet == b.sheet && a.rect.translated(distance) == b.rect; };
         if (former.isEmpty() || !std::equal(read.begin(), read.end(), sources.begin(), sources.end(), isMoved) || !former.isMovable()) {
             former = Formula(cell.sheet(), cell);
-            former.setExpression('=' + function + '(' + argumentsFor(cell.sheet(), sources) + ')');
+            former.setExpression(formulaText(function, cell.sheet(), sources));
             read = sources;
         }
         contents.formulas.insert(cell.column(), cell.row(), former.boundTo(cell));
