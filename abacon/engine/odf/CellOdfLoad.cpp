@@ -226,9 +226,11 @@ CellOdfReader::Content CellOdfReader::readContent(const VyXmlElement &element, c
 {
     Content content;
     const char *type = element.rawAttributeNS(VyXmlNS::office, "value-type");
-    readFormula(content, element, cell);
+    const QString error = readFormula(content, element, cell);
     content.value = readTypedValue(type ? type : "", element);
-    const Text text = readText(element);
+    Text text = readText(element);
+    if (text.text.isEmpty())
+        text.text = error;
     content.lines = text.lines;
     const bool leadsToCells = text.link.startsWith('#') && Region(Region::loadOdf(text.link.mid(1)), m_sheet->map(), m_sheet).isValid();
     content.link = leadsToCells ? text.link.mid(1) : text.link;
@@ -260,22 +262,26 @@ CellOdfReader::Text CellOdfReader::readText(const VyXmlElement &element) const
     return text;
 }
 
-void CellOdfReader::readFormula(Content &content, const VyXmlElement &element, const Cell &cell) const
+/// An error if that is all that stands there: it is a constant.
+QString CellOdfReader::readFormula(Content &content, const VyXmlElement &element, const Cell &cell) const
 {
     QString formula = element.attributeNS(VyXmlNS::table, "formula");
     if (formula.isEmpty())
-        return;
+        return QString();
     const QString prefix = Odf::takePrefix(formula);
     static const QRegularExpression error("^=#[A-Z0/]+[!?]?$");
     const bool hasLostItsCells = formula == "=#REF!" && !m_storage->isLocked(cell.column(), cell.row());
     if (formula.startsWith("=#") && !hasLostItsCells && error.match(formula).hasMatch())
-        return; // a constant, which the text tells
+        return formula.mid(1);
     content.formula = Formula(m_sheet, cell);
-    if (prefix.isEmpty() || prefix == "of:")
-        return content.formula.setOdfExpression(formula);
+    if (prefix.isEmpty() || prefix == "of:") {
+        content.formula.setOdfExpression(formula);
+        return QString();
+    }
     content.formula.setExpression(Odf::decodeFormula(formula, cell.locale(), prefix));
     if (!content.formula.isValid())
         content.formula.setExpression(formula); // is written back as it came
+    return QString();
 }
 
 /// Corrects the value by what the cell shows.

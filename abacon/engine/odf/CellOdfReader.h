@@ -52,7 +52,7 @@ private:
     void storePlain(const Value &value, const QString &userInput, const QRect &cells);
     Content readContent(const VyXmlElement &element, const Cell &cell, const QString &styleName) const;
     Text readText(const VyXmlElement &element) const;
-    void readFormula(Content &content, const VyXmlElement &element, const Cell &cell) const;
+    QString readFormula(Content &content, const VyXmlElement &element, const Cell &cell) const;
     Value readTypedValue(const char *type, const VyXmlElement &element) const;
     void readError(Content &content, const QString &text) const;
     void readConstant(Content &content, const QString &text) const;

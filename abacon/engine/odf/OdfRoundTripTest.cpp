@@ -713,6 +713,11 @@ void OdfRoundTripTest::errorsAndFaults()
     QCOMPARE(Cell(loaded.map()->sheet(0), 2, 1).userInput(), QString("=SUM(B5;C5"));
     QCOMPARE(Cell(loaded.map()->sheet(0), 3, 1).value(), Value::errorDIV0());
     QCOMPARE(Cell(loaded.map()->sheet(0), 4, 1).userInput(), QString("=#REF!")); // to be mended, too
+
+    DocBase foreign; // without the text that is shown
+    QVERIFY(foreign.openFile(m_files.write("<office:spreadsheet><table:table table:name='A'><table:table-row><table:table-cell table:formula='of:=#NULL!'"
+                                           " office:value-type='string' office:string-value=''/></table:table-row></table:table></office:spreadsheet>")));
+    QCOMPARE(Cell(foreign.map()->sheet(0), 1, 1).value(), Value::errorNULL());
 }
 
 /// Rules and names go on meaning the same numbers.

@@ -123,7 +123,7 @@ void Validity::loadOdfValidation(const Cell *cell, const QString &validationName
         const QString type = error.attributeNS(table, "message-type");
         setTitle(error.attributeNS(table, "title", title()));
         setAction(type == "warning" ? Warning : (type == "information" ? Information : Stop));
-        setDisplayMessage(error.attributeNS(table, "display", "true") == "true");
+        setDisplayMessage(error.attributeNS(table, "display") == "true");
         setMessage(paragraphs(error));
     }
 }

@@ -101,14 +101,15 @@ bool leansByItself(const VyXmlElement &style, const VyOdfStylesReader &reader)
     return true;
 }
 
-/// What a pen can't say: lines of other kinds, double ones of unequal width, and that there is none.
+/// What a pen can't say: lines of other kinds, double ones of unequal width, widths by a word, and that there is none.
 QStringList borderLines(const VyXmlElement &cell)
 {
     QStringList lines;
     for (const char *side : KeptLook::sides) {
         const auto property = [&](const QString &ns, const QString &name) { return cell.attributeNS(ns, name + '-' + side, cell.attributeNS(ns, name)); };
         const QString border = property(VyXmlNS::fo, "border"), widths = property(VyXmlNS::style, "border-line-width");
-        if (border == "none" || !widths.isEmpty() || Odf::encodePen(Odf::decodePen(border)).section(' ', 1, 1) != border.section(' ', 1, 1))
+        const bool isWord = !border.isEmpty() && border.at(0).isLetter(); // "thin" is as wide as the program has it
+        if (isWord || !widths.isEmpty() || Odf::encodePen(Odf::decodePen(border)).section(' ', 1, 1) != border.section(' ', 1, 1))
             lines += QString("fo:border-") + side + ' ' + border;
         if (!widths.isEmpty())
             lines += QString("style:border-line-width-") + side + ' ' + widths;

@@ -459,7 +459,7 @@ void StyleOdfTest::namedStyleBesideAnUnusualDefault()
 
 void StyleOdfTest::bordersThatPensCannotDraw()
 {
-    const QByteArray borders = "fo:border-left=\"3pt groove #3366ff\" fo:border-top=\"3pt double #3366ff\" style:border-line-width-top=\"0.2pt 0.8pt 2pt\"";
+    const QByteArray borders = "fo:border-left=\"3pt groove #3366ff\" fo:border-right=\"thin solid #000000\" fo:border-top=\"3pt double #3366ff\" style:border-line-width-top=\"0.2pt 0.8pt 2pt\"";
     StyledColumn column;
     column.load("<office:automatic-styles><style:style style:name='ce1' style:family='table-cell'><style:table-cell-properties " + borders
                     + "/></style:style></office:automatic-styles>",
@@ -468,12 +468,12 @@ void StyleOdfTest::bordersThatPensCannotDraw()
         VyGenStyles styles;
         VyGenStyle target;
         const VyGenStyle *const style = styles.style(look.saveOdf(target, styles, column.map.styleManager()));
-        return QStringList{style->property("fo:border-left"), style->property("fo:border-top"), style->property("style:border-line-width-top")}.join('|');
+        return QStringList{style->property("fo:border-left"), style->property("fo:border-right"), style->property("fo:border-top"), style->property("style:border-line-width-top")}.join('|');
     };
     Style look = column.look(1);
-    QCOMPARE(saved(look), QString("3pt groove #3366ff|3pt double #3366ff|0.2pt 0.8pt 2pt"));
+    QCOMPARE(saved(look), QString("3pt groove #3366ff|thin solid #000000|3pt double #3366ff|0.2pt 0.8pt 2pt"));
     look.setTopBorderPen(QPen(Qt::red, 1));
-    QCOMPARE(saved(look), QString("3pt groove #3366ff|1pt solid #ff0000|"));
+    QCOMPARE(saved(look), QString("3pt groove #3366ff|thin solid #000000|1pt solid #ff0000|"));
 }
 
 /// They lean, unless the file says otherwise.

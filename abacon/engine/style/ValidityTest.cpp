@@ -37,6 +37,7 @@ private Q_SLOTS:
     void foreignRules();
     void unreadableNativeRules();
     void helpAlone();
+    void noMessage();
     void actions_data();
     void actions();
 
@@ -179,6 +180,15 @@ void ValidityTest::helpAlone()
     QVERIFY(savedAndLoaded(validity) == validity);
     const Cell cell(sheet, 1, 1);
     QVERIFY(validity.testValidity(&cell));
+}
+
+/// Files switch the message on, not off.
+void ValidityTest::noMessage()
+{
+    const Validity validity = read("<table:content-validations><table:content-validation table:name='val1' table:condition='cell-content()=5'>"
+                                   "<table:error-message/></table:content-validation></table:content-validations>");
+    QVERIFY(!validity.displayMessage());
+    QVERIFY(savedAndLoaded(validity) == validity);
 }
 
 void ValidityTest::actions_data()
