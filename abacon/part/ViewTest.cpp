@@ -142,6 +142,7 @@ private:
 
 void ViewTest::init()
 {
+    Factory::global().config()->deleteGroup("Parameters"); // what a former test, or its last run, has chosen
     m_part = new Part;
     m_doc = new Doc(m_part);
     m_part->setDocument(m_doc);
