@@ -6,13 +6,13 @@
 #include "DependencyManager.h"
 #include "DocBase.h"
 #include "Formula.h"
+#include "FormulaStorage.h"
 #include "Global.h"
 #include "KeptElements.h"
 #include "LoadingInfo.h"
 #include "MovableText.h"
 #include "NamedAreaManager.h"
 #include "NamedExpressions.h"
-#include "OdfFormula.h"
 #include "OdfLoadingContext.h"
 #include "OdfSavingContext.h"
 #include "OdfValue.h"
@@ -49,6 +49,8 @@
 #include <QHash>
 #include <QPointer>
 #include <QSet>
+
+#include <algorithm>
 
 namespace Orvanta::Abacon
 {
@@ -92,6 +94,18 @@ void saveDefaultSize(VyGenStyles &styles, VyGenStyle::Type type, const char *fam
     styles.insert(style, "Default", VyGenStyles::KeepName);
 }
 
+/// Hundreds of thousands of formulas may be asked, and most read nothing but cells, in brackets.
+bool hasDottedName(const QString &formula)
+{
+    for (int i = 0; i + 1 < formula.length(); ++i) {
+        if (formula.at(i) == '[')
+            i = std::max(formula.indexOf(']', i), i);
+        else if (formula.at(i) == '.' && !formula.at(i + 1).isDigit())
+            return true;
+    }
+    return false;
+}
+
 /// Other programs write "Data.Rates" for a name that belongs to another sheet. Whether it isn't just a name with a dot shows when all
 /// names are known.
 void findOwners(const Map &map)
@@ -109,14 +123,16 @@ void findOwners(const Map &map)
         return;
     const auto withOwners = [&](const Formula &formula) { return formula.withNames([&](const Token &token) { return owned.value(token.text().toLower()); }); };
     for (Sheet *sheet : map.sheetList()) {
-        sheet->cellStorage()->followLines([&](int column, int row, const Formula &formula) -> std::optional<CellStorage::Following> {
-            const QString expression = Odf::mayBeVolatile(formula.text().text()) ? withOwners(formula) : QString(); // most read only cells
+        QVector<Formula> changed;
+        sheet->formulaStorage()->forEachCell([&](int column, int row, const Formula &formula) {
+            const QString expression = hasDottedName(formula.text().text()) ? withOwners(formula) : QString();
             if (expression.isNull() || expression == formula.expression())
-                return std::nullopt;
-            Formula result(sheet, Cell(sheet, column, row));
-            result.setExpression(expression);
-            return CellStorage::Following{result, CellStorage::Following::SameCells};
+                return;
+            changed.append(Formula(sheet, Cell(sheet, column, row)));
+            changed.last().setExpression(expression);
         });
+        for (const Formula &formula : qAsConst(changed))
+            sheet->cellStorage()->setFormula(formula.cell().column(), formula.cell().row(), formula);
     }
     ReferenceEdit::editRules(&map, [&](QString *text, QString *, const QRect &) {
         Formula formula(map.sheet(0));
