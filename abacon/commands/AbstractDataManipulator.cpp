@@ -74,21 +74,29 @@ void AbstractDataManipulator::setFormatType(Cell &cell, Format::Type type)
 bool AbstractDataManipulator::process(Element *element)
 {
     const QRect range = element->rect();
-    if (isIndependent() && sheet()->cellStorage()->hasPlainContent(range))
+    CellStorage *const cells = sheet()->cellStorage();
+    if (isIndependent() && cells->hasPlainContent(range))
         return processAtOnce(element);
+    const bool isAlone = isSingular() && !hasManyContents();
+    const bool mayDissolve = hasManyContents() && !sheet()->isProtected();
     for (int row = range.top(); row <= range.bottom(); ++row) {
         if (!sheet()->map()->mayGoOn(row - range.top(), range.height()))
             return false;
         for (int column = range.left(); column <= range.right(); ++column) {
             if (!wantChange(element, column, row))
                 continue;
-            const Cell master = Cell(sheet(), column, row).masterCell();
-            Cell cell = master;
-            if (master.cellPosition() != QPoint(column, row) && (range.contains(master.cellPosition()) || master.isLocked()))
+            const Cell place(sheet(), column, row);
+            Cell cell = isAlone ? place.masterCell() : place;
+            const bool isCovered = cell.isPartOfMerged();
+            if ((isCovered && !mayDissolve) || (cell != place && cell.isLocked()))
                 continue;
             bool parse = false;
             Format::Type formatType = anyFormat;
             const Value value = newValue(element, column, row, &parse, &formatType);
+            if (isCovered && (value.isEmpty() || (parse && value.asString().isEmpty())))
+                continue;
+            if (isCovered)
+                cells->dissolveMerged(QRect(column, row, 1, 1));
             setFormatType(cell, formatType);
             if (parse)
                 enter(cell, value.asString());

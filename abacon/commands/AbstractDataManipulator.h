@@ -11,7 +11,10 @@ class Cell;
 class Formula;
 class Value;
 
-/// Writes contents, cell by cell. Covered cells of a merged area write to its master, unless that lies in the range, too.
+/**
+ * Writes contents, cell by cell, and none below merged cells. Alone, a covered cell stands for the whole merged area. Among others it
+ * is left out, unless they all get something of their own: then the area is dissolved.
+ */
 class ABACONCOMMON_EXPORT AbstractDataManipulator : public AbstractRegionCommand
 {
 public:
@@ -36,6 +39,8 @@ protected:
     virtual void enter(Cell &cell, const QString &text);
     /// Whether no text has to be read, and no new value depends on one that is written before it.
     virtual bool isIndependent() const { return false; }
+    /// Whether each cell gets something else, so that none can be left out.
+    virtual bool hasManyContents() const { return true; }
 
 private:
     bool processAtOnce(Element *element);

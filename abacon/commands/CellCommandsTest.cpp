@@ -5,6 +5,7 @@
 #include "CSVDataCommand.h"
 #include "CarryOut.h"
 #include "CaseManipulator.h"
+#include "ContentsCommand.h"
 #include "CopiedCellsData.h"
 #include "CutCommand.h"
 #include "DataManipulator.h"
@@ -69,6 +70,10 @@
 Q_DECLARE_METATYPE(Orvanta::Abacon::Paste::Operation)
 
 using namespace Orvanta::Abacon;
+
+class CellCommandsTest;
+using Change = std::function<bool(CellCommandsTest &)>;
+Q_DECLARE_METATYPE(Change)
 
 class CellCommandsTest : public QObject
 {
@@ -146,6 +151,8 @@ private Q_SLOTS:
     void filledBesideMergedCells();
     void copiedFormulasOfOtherDocuments();
     void mergedCellsAreOnePlace();
+    void nothingIsBelowMergedCells_data();
+    void nothingIsBelowMergedCells();
     void insertedCellsGoBelowMergedOnes();
     void arraysAmongHiddenRecords();
     void rowsThroughArrays_data();
@@ -1831,6 +1838,76 @@ void CellCommandsTest::mergedCellsAreOnePlace()
     command->setMimeData(&data);
     QVERIFY(run(command, "D4:E5"));
     QCOMPARE(shown("D4:E6"), QString("1 -\n2 -\n3 -"));
+}
+
+void CellCommandsTest::nothingIsBelowMergedCells_data()
+{
+    QTest::addColumn<Change>("change"); // of cells beside B2, most of them C3:D4
+    QTest::addColumn<QString>("result"); // in B2:D4
+    const auto row = [](const char *name, const Change &change, const char *result) { QTest::newRow(name) << change << QString(result); };
+    const auto paste = [](CellCommandsTest &test, Paste::Mode mode, Paste::Operation operation = Paste::Overwrite) {
+        const CopiedCellsData data(test.map.get(), CopiedCells(Region("F1:G2", test.map.get(), test.sheet)));
+        auto *const command = new PasteCommand;
+        command->setMimeData(&data);
+        command->setMode(mode);
+        command->setOperation(operation);
+        return test.run(command, "C3");
+    };
+    const auto pasteText = [](CellCommandsTest &test, const char *text) {
+        QMimeData data;
+        data.setText(text);
+        auto *const command = new PasteCommand;
+        command->setMimeData(&data);
+        return test.run(command, "C3");
+    };
+    const auto enter = [](CellCommandsTest &test, const char *text, bool isArray, const char *cells) {
+        auto *const command = new DataManipulator;
+        command->setParsing(true);
+        command->setExpandMatrix(isArray);
+        command->setValue(Value(text));
+        return test.run(command, cells);
+    };
+    const char *const separated = "100 - -\n- 1 2\n- 3 4";
+
+    row("cells", [=](CellCommandsTest &test) { return paste(test, Paste::Everything); }, separated);
+    row("results", [=](CellCommandsTest &test) { return paste(test, Paste::Result); }, separated);
+    row("sums", [=](CellCommandsTest &test) { return paste(test, Paste::Everything, Paste::Addition); }, separated);
+    row("look of merged cells", [=](CellCommandsTest &test) {
+        test.fill("D4", "7");
+        test.sheet->cellStorage()->mergeCells(6, 1, 1, 1);
+        return paste(test, Paste::Format);
+    }, "100 - -\n- - -\n- - 7");
+    row("text", [=](CellCommandsTest &test) { return pasteText(test, "1\t2\n3\t4"); }, separated);
+    row("text with gaps", [=](CellCommandsTest &test) { return pasteText(test, "1\t2\n3"); }, "100 - -\n- 1 2\n- 3 -");
+    row("text that leaves them alone", [=](CellCommandsTest &test) { return pasteText(test, "\t2\n3"); }, "100 - -\n- - 2\n- 3 -");
+    row("series", [](CellCommandsTest &test) {
+        auto *const command = new SeriesManipulator;
+        command->setSheet(test.sheet);
+        command->setupSeries(QPoint(3, 2), 1, 3, 1, SeriesManipulator::InColumn, SeriesManipulator::Linear);
+        return test.run(command, QString());
+    }, "100 1 -\n- 2 -\n- 3 -");
+    row("results of a formula", [=](CellCommandsTest &test) { return enter(test, "=F1:G2", true, "C3"); }, separated);
+    row("the same for all", [=](CellCommandsTest &test) { return enter(test, "9", false, "C3:D4"); }, "100 - -\n- - 9\n- 9 9");
+}
+
+/// Else it would count without being seen, or replace what the first of them holds, where nobody wrote.
+void CellCommandsTest::nothingIsBelowMergedCells()
+{
+    QFETCH(Change, change);
+    QFETCH(QString, result);
+    fill("F1", "1 2\n3 4");
+    fill("B2", "100");
+    sheet->cellStorage()->mergeCells(2, 2, 1, 1);
+    QVERIFY(change(*this));
+    QCOMPARE(shown("B2:D4"), result);
+    for (int row = 2; row <= 4; ++row) {
+        for (int column = 2; column <= 4; ++column)
+            QVERIFY(!Cell(sheet, column, row).isPartOfMerged() || Cell(sheet, column, row).value().isEmpty());
+    }
+    canvas->stack.undo();
+    calculate();
+    QCOMPARE(shown("B2"), QString("100"));
+    QVERIFY(Cell(sheet, 3, 3).isPartOfMerged());
 }
 
 void CellCommandsTest::arraysAmongHiddenRecords()

@@ -105,6 +105,13 @@ void dropCovered(CellContents &contents, const QRect &merged, const QPoint &firs
     CellContents::forEach(drop, contents);
 }
 
+/// Whether something would stand below the first of these cells if they were merged.
+bool coversContent(const CellContents &contents, const QRect &merged)
+{
+    const QRegion covered = QRegion(merged).subtracted(QRect(merged.topLeft(), QSize(1, 1)));
+    return std::any_of(covered.begin(), covered.end(), [&](const QRect &cells) { return !contents.isEmpty(cells); });
+}
+
 /// Neither money nor a share, a date or a time.
 bool isPlain(const Value &value)
 {
@@ -474,11 +481,8 @@ bool CellPaste::covers(const QRect &merged, const Block &block, const QRect &par
 void CellPaste::pasteMerged(const Block &block, const QRect &part)
 {
     CellStorage *const cells = m_sheet->cellStorage();
-    const auto dissolve = [&](const QRect &range) {
-        for (const Cell &master : cells->masterCells(Region(range, m_sheet)))
-            cells->mergeCells(master.column(), master.row(), 0, 0);
-    };
-    if (m_replaces && m_mode != Paste::Format) {
+    const bool replacesContents = m_replaces && m_mode != Paste::Format;
+    if (replacesContents) {
         for (const Cell &master : cells->masterCells(Region(part, m_sheet))) {
             if (!m_goesBetween || !covers(cells->withMerged(QRect(master.cellPosition(), QSize(1, 1))), block, part))
                 cells->mergeCells(master.column(), master.row(), 0, 0);
@@ -488,7 +492,9 @@ void CellPaste::pasteMerged(const Block &block, const QRect &part)
         if (!m_copied.cells().contains(merged.first.toRect().topLeft()))
             continue;
         forEachRepetition(merged.first.toRect(), block, part, false, [&](const QRect &range) {
-            dissolve(range);
+            if (!replacesContents && coversContent(cells->contents(), range))
+                return;
+            cells->dissolveMerged(range);
             cells->mergeCells(range.left(), range.top(), range.width() - 1, range.height() - 1);
         });
     }
@@ -569,8 +575,13 @@ void CellPaste::pasteContents(const Block &block, const QRect &part)
         const bool hasFirst = m_copied.cells().contains(merged.first.toRect().topLeft());
         forEachRepetition(merged.first.toRect(), block, part, false, [&](const QRect &range) { dropCovered(contents, range, hasFirst ? range.topLeft() : QPoint()); });
     }
-    for (const auto &merged : m_sheet->fusionStorage()->intersectingPairs(Region(part, m_sheet)))
-        dropCovered(contents, merged.first.toRect(), merged.first.toRect().topLeft());
+    for (const auto &merged : m_sheet->fusionStorage()->intersectingPairs(Region(part, m_sheet))) {
+        const QRect area = merged.first.toRect();
+        if (m_sheet->isProtected())
+            dropCovered(contents, area, area.topLeft());
+        else if (coversContent(contents, area))
+            cells->dissolveMerged(area);
+    }
     m_arrays += placeArrays(contents, block, part);
     // Several ranges close up: what their formulas read would be anywhere.
     if (m_mode == Paste::Result || m_copied.cells().rects().size() > 1) {

@@ -37,6 +37,7 @@ protected:
     Value newValue(Element *element, int column, int row, bool *parse, Format::Type *formatType) override;
     void enter(Cell &cell, const QString &text) override;
     bool isIndependent() const override { return !m_parsing; }
+    bool hasManyContents() const override { return m_value.isArray(); }
 
 private:
     bool isFormula() const;

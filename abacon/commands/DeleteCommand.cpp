@@ -37,8 +37,7 @@ bool DeleteCommand::process(Element *element)
     Style plain;
     plain.setDefault();
     cells->setStyle(region, plain);
-    for (const Cell &master : cells->masterCells(region))
-        cells->mergeCells(master.column(), master.row(), 0, 0);
+    cells->dissolveMerged(range);
 
     if (m_mode == OnlyCells || !(element->isColumn() || element->isRow())) {
         AdjustColumnRowManipulator::followText(sheet(), region);

@@ -4,6 +4,7 @@
 #include "AdjustColumnRowManipulator.h"
 #include "CSVDataCommand.h"
 #include "CellPaste.h"
+#include "ContentsCommand.h"
 #include "CopiedCellsData.h"
 #include "OfficeCells.h"
 #include "ShownParts.h"
@@ -293,17 +294,15 @@ void PasteCommand::pasteText(const QRect &range)
     if (isFull && table.size() > 1 && wholeSheet().contains(QRect(range.topLeft(), size)) && !sheet()->isProtected())
         return importTable(table, cells);
     const CopiedPlaces places(cells);
+    ContentsCommand::Contents contents;
     for (int i = 0; i < table.size(); ++i) {
         for (int j = 0; j < table.at(i).size(); ++j) {
             const QPoint place = places.cellAt(QPoint(j + 1, i + 1));
-            if (!isValid(place))
-                continue;
-            Cell cell = Cell(sheet(), place).masterCell();
-            if (sheet()->isProtected() && !cell.style().notProtected())
-                continue;
-            cell.parseUserInput(table.at(i).at(j), false);
-            adaptFormats(Region(cell.cellPosition(), sheet()));
+            if (isValid(place) && (!sheet()->isProtected() || Cell(sheet(), place).style().notProtected()))
+                contents.texts.insert(place.x(), place.y(), table.at(i).at(j));
         }
     }
-    AdjustColumnRowManipulator::followText(sheet(), cells);
+    ContentsCommand text(sheet(), contents);
+    text.redo();
+    adaptFormats(text);
 }

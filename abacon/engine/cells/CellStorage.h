@@ -194,6 +194,8 @@ public:
     QRect withMerged(const QRect &cells) const;
     /// Makes the cell the master of so many further columns and rows; 0 and 0 dissolves its area.
     void mergeCells(int column, int row, int furtherColumns, int furtherRows);
+    /// Leaves no merged area that touches these cells.
+    void dissolveMerged(const QRect &cells);
 
     // Locked cells are the result of an array formula. The master, top left, holds the formula.
     bool locksCells(int column, int row) const; ///< is a master

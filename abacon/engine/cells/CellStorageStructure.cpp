@@ -334,6 +334,12 @@ void CellStorage::mergeCells(int column, int row, int furtherColumns, int furthe
     }
 }
 
+void CellStorage::dissolveMerged(const QRect &cells)
+{
+    for (const Cell &master : masterCells(Region(cells, d->sheet)))
+        mergeCells(master.column(), master.row(), 0, 0);
+}
+
 void CellStorage::Private::splitMergedRows(const QRect &area)
 {
     // The first row holds the master, the others are alike.
