@@ -153,6 +153,7 @@ private Q_SLOTS:
     void mergedCellsAreOnePlace();
     void nothingIsBelowMergedCells_data();
     void nothingIsBelowMergedCells();
+    void mergedCellsStayApart();
     void insertedCellsGoBelowMergedOnes();
     void arraysAmongHiddenRecords();
     void rowsThroughArrays_data();
@@ -1908,6 +1909,18 @@ void CellCommandsTest::nothingIsBelowMergedCells()
     calculate();
     QCOMPARE(shown("B2"), QString("100"));
     QVERIFY(Cell(sheet, 3, 3).isPartOfMerged());
+}
+
+/// Also where a column takes over the width of a merged cell in it, and meets the next one.
+void CellCommandsTest::mergedCellsStayApart()
+{
+    sheet->cellStorage()->mergeCells(1, 1, 1, 0);
+    sheet->cellStorage()->mergeCells(2, 2, 1, 0);
+    auto *const command = new MergeCommand;
+    command->setVerticalMerge(true);
+    QVERIFY(run(command, "A1:C3"));
+    QCOMPARE(sheet->cellStorage()->withMerged(QRect(1, 1, 1, 1)), QRect(1, 1, 2, 3));
+    QCOMPARE(sheet->cellStorage()->withMerged(QRect(3, 1, 1, 1)), QRect(3, 1, 1, 3));
 }
 
 void CellCommandsTest::arraysAmongHiddenRecords()

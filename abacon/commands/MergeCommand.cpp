@@ -172,6 +172,7 @@ void MergeCommand::merge(const QRect &range)
 {
     gather(range);
     dropComments(range);
+    sheet()->cellStorage()->dissolveMerged(range);
     sheet()->cellStorage()->mergeCells(range.left(), range.top(), range.width() - 1, range.height() - 1);
 }
 
@@ -186,7 +187,6 @@ bool MergeCommand::process(Element *element)
         return true;
     m_changed.append(range);
     if (!m_horizontal && !m_vertical) {
-        dissolve(range);
         merge(range);
         return true;
     }

@@ -43,6 +43,7 @@
 
 #include <CalculationSettings.h>
 #include <Cell.h>
+#include <CellContents.h>
 #include <CellStorage.h>
 #include <CustomStyle.h>
 #include <Damages.h>
@@ -51,6 +52,7 @@
 #include <Formula.h>
 #include <FormulaSources.h>
 #include <FormulaStorage.h>
+#include <FusionStorage.h>
 #include <Global.h>
 #include <Limits.h>
 #include <Localization.h>
@@ -444,7 +446,7 @@ QByteArray Editor::edit(int kind)
     }
     case 34:
         if (maybe())
-            carryOut(std::make_unique<LinkCommand>(Cell(sheet(), range.topLeft()), maybe() ? "text" : "", maybe() ? "https://example.org" : ""), sheet()->map());
+            carryOut(std::make_unique<LinkCommand>(Cell(sheet(), range.topLeft()).masterCell(), maybe() ? "text" : "", maybe() ? "https://example.org" : ""), sheet()->map());
         else
             run(new AutoFilterCommand, Region(range));
         break;
@@ -500,6 +502,23 @@ QByteArray difference(const QByteArray &expected, const QByteArray &found)
 
 namespace
 {
+/// What stands below merged cells can't be seen, and counts all the same.
+QByteArray belowMerged(const Map *map)
+{
+    for (const Sheet *sheet : map->sheetList()) {
+        for (const auto &merged : sheet->fusionStorage()->intersectingPairs(Region(wholeSheet()))) {
+            const QRect area = merged.first.toRect();
+            if (sheet->cellStorage()->withMerged(area) != area)
+                return sheet->sheetName().toUtf8() + '!' + Region(area).name().toUtf8() + " meets other merged cells";
+            for (const QRect &covered : QRegion(area).subtracted(QRect(area.topLeft(), QSize(1, 1)))) {
+                if (!sheet->cellStorage()->contents().isEmpty(covered))
+                    return sheet->sheetName().toUtf8() + '!' + Region(area).name().toUtf8() + " hides something";
+            }
+        }
+    }
+    return {};
+}
+
 /// Two formulas would write into such a cell, and the later one wins.
 QByteArray formulaInArray(const Map *map)
 {
@@ -577,6 +596,8 @@ void RandomEditsTest::undoAndRedo()
         }
         const QByteArray doubtful = formulaInArray(doc.map());
         QVERIFY2(doubtful.isEmpty(), (doubtful + " has a formula in an array after " + edit).constData());
+        const QByteArray hidden = belowMerged(doc.map());
+        QVERIFY2(hidden.isEmpty(), (hidden + " after " + edit).constData());
         if ((i + 1) % betweenMarks == 0) {
             editor.endTyping();
             marks[canvas.stack.index()] = before = saved(doc);
