@@ -7,6 +7,7 @@
 #include "Selection.h"
 
 #include <DocBase.h>
+#include <InputText.h>
 #include <Map.h>
 #include <RecalcManager.h>
 #include <Sheet.h>
@@ -48,6 +49,7 @@ GoalSeekDialog::GoalSeekDialog(QWidget *parent, Selection *selection)
         cell->setDialog(this);
     }
     m_target->setFocus();
+    connect(selection->activeSheet()->map(), &Map::damagesFlushed, this, &GoalSeekDialog::followLocale);
     m_inputEnds = connect(selection->activeSheet()->map(), &Map::inputEnds, this, &GoalSeekDialog::textChanged); // whoever wants the solution searches again
     if (const DocBase *const document = selection->activeSheet()->map()->doc()) {
         connect(document, &DocBase::savingBegins, this, &GoalSeekDialog::restore);
@@ -76,6 +78,7 @@ QWidget *GoalSeekDialog::buildForm()
     m_target = add(i18n("Set cell:"), "selector1");
     m_goal = add(i18n("To value:"), "selector2");
     m_changing = add(i18n("By changing cell:"), "selector3");
+    connect(m_goal->textEdit(), &QTextEdit::textChanged, this, [this] { m_wanted = readGoal(); });
 
     m_preview = new QWidget;
     m_preview->setObjectName("preview");
@@ -99,6 +102,21 @@ void GoalSeekDialog::textChanged()
     m_preview->hide();
     m_solution.reset();
     enableButtonOk(!textOf(m_target).isEmpty() && !textOf(m_goal).isEmpty() && !textOf(m_changing).isEmpty());
+}
+
+/// The number in the field, as the workbook writes numbers now.
+std::optional<Value> GoalSeekDialog::readGoal() const
+{
+    bool isNumber = false;
+    const Value value = m_selection ? m_selection->activeSheet()->map()->parser()->tryParseNumber(textOf(m_goal), &isNumber) : Value();
+    return isNumber ? std::optional(value) : std::nullopt;
+}
+
+/// Another window may change how numbers are written: 1.500 would be a thousand times as much then.
+void GoalSeekDialog::followLocale()
+{
+    if (m_wanted && m_selection && readGoal() != m_wanted)
+        m_goal->textEdit()->setPlainText(inputText(*m_wanted, m_selection->activeSheet()->map()->calculationSettings()));
 }
 
 Cell GoalSeekDialog::complain(const QString &text, RegionSelector *culprit)
@@ -197,14 +215,12 @@ double GoalSeekDialog::result(const Cell &target) const
 
 void GoalSeekDialog::search()
 {
+    followLocale(); // not in the midst of it
     Cell changing = cellIn(m_changing);
     const Cell target = changing.isNull() ? Cell() : cellIn(m_target);
     if (target.isNull())
         return;
-    Map *const map = target.sheet()->map();
-    bool isNumber = false;
-    const Value goal = map->parser()->tryParseNumber(textOf(m_goal), &isNumber);
-    if (!isNumber)
+    if (!m_wanted)
         complain(i18n("Target value is invalid."), m_goal);
     else if (!changing.value().isNumber() || changing.isFormula())
         complain(i18n("Source cell must contain a numeric value."), m_changing);
@@ -219,7 +235,7 @@ void GoalSeekDialog::search()
         };
         const auto deviation = [&](double number) {
             tryOut(asValue(number));
-            return result(target) - double(goal.asFloat());
+            return result(target) - double(m_wanted->asFloat());
         };
         const std::optional<double> solution = solve(deviation, double(changing.value().asFloat()));
         m_preview->show();

@@ -49,6 +49,8 @@ private:
     };
 
     QWidget *buildForm();
+    std::optional<Value> readGoal() const;
+    void followLocale();
     Cell cellIn(RegionSelector *field);
     Cell complain(const QString &text, RegionSelector *culprit);
     void search();
@@ -63,6 +65,7 @@ private:
 
     const QPointer<Selection> m_selection;
     QMetaObject::Connection m_inputEnds;
+    std::optional<Value> m_wanted; ///< what the target shall show, as it was meant when it was typed
     std::optional<Former> m_former;
     std::optional<Value> m_solution;
     QString m_solvedFormula; ///< of the target
