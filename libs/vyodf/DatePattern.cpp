@@ -167,14 +167,12 @@ QString DatePattern::fromStyle(const VyXmlElement &dataStyle, const QString &pre
     if (!suffix.isEmpty() && pattern.endsWith(after))
         pattern.chop(after.size());
 
-    if (elapsed) {
-        if (pattern.startsWith("mm") && isElapsed(pattern.mid(1))) // of minutes nobody asks for a leading zero
-            pattern.remove(0, 1);
-    } else if (isElapsed(pattern)) {
-        // The same letters would be saved as a sum of hours: H is an hour of the day too, and mm a minute of the hour.
-        pattern.replace(0, 1, pattern[0] == 'h' ? QString("H") : QString(2, pattern[0]));
-    }
-    return pattern;
+    if (elapsed || !isElapsed(pattern))
+        return pattern;
+    // The same letters would be saved as a sum of hours or minutes. H is an hour of the day, too, and a colon may have a backslash.
+    if (pattern.startsWith('h'))
+        return pattern.replace(0, 1, "H");
+    return pattern.contains(':') ? pattern.replace(':', "\\:") : QString(2, pattern[0]);
 }
 
 bool DatePattern::isElapsed(const QString &pattern)

@@ -219,7 +219,8 @@ void VyOdfNumberStylesTest::foreignTimes_data()
     const QByteArray minutes = "<number:text>:</number:text><number:minutes number:style='long'/>";
     // The first two would be counted past the day once they are saved.
     row("hour of the day", "><number:hours/>" + minutes, "H:mm", false);
-    row("minute of the hour", "><number:minutes/><number:text>:</number:text><number:seconds number:style='long'/>", "mm:ss", false);
+    row("minute of the hour", "><number:minutes/><number:text>:</number:text><number:seconds number:style='long'/>", "m\\:ss", false);
+    row("sum of minutes with zero", " number:truncate-on-overflow='false'><number:minutes number:style='long'/><number:text>:</number:text><number:seconds number:style='long'/>", "mm:ss", true);
     row("sum of hours with zero", " number:truncate-on-overflow='false'><number:hours number:style='long'/>" + minutes, "hh:mm", true);
 }
 

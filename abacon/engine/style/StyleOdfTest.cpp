@@ -345,7 +345,7 @@ void StyleOdfTest::formatsShowAndComeBackWhole_data()
     QTest::newRow("hours past the day, with a word") << duration("<number:hours/><number:text>:</number:text>" + minutes + text(" h")) << "29628:00 h|-120:00 h|0:00 h|text";
     QTest::newRow("minutes past the hour, with a word") << duration("<number:minutes/>" + text(" min")) << "1777680 min|-7200 min|0 min|text";
     QTest::newRow("minutes past the hour, with parts of seconds")
-        << duration(minutes + "<number:text>:</number:text><number:seconds number:style='long' number:decimal-places='1'/>") << "1777680:00.0|-7200:00.0|0:00.0|text";
+        << duration(minutes + "<number:text>:</number:text><number:seconds number:style='long' number:decimal-places='1'/>") << "1777680:00.0|-7200:00.0|00:00.0|text";
     QTest::newRow("ratio without a whole") << style("N", "<number:fraction number:min-numerator-digits='2' number:min-denominator-digits='2'/>") << "2469/2|-5/1|0/1|text";
     QTest::newRow("months in another language")
         << QByteArray("<number:date-style style:name='N' number:language='de' number:country='DE'><number:day/><number:text>. </number:text>"
