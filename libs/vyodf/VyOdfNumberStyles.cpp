@@ -66,7 +66,7 @@ NumberPattern NumberPattern::fromElement(const VyXmlElement &element)
     NumberPattern result;
     result.grouping = element.attributeNS(VyXmlNS::number, "grouping") == "true";
     result.integerDigits = std::max(1, digits(element, "min-integer-digits", 1));
-    result.decimals = digits(element, "decimal-places", -1);
+    result.decimals = digits(element, "decimal-places", digits(element, "min-decimal-places", -1));
     if (element.localName() == "scientific-number")
         result.exponentDigits = std::max(1, digits(element, "min-exponent-digits", 2));
     return result;
@@ -160,6 +160,9 @@ void readNumber(const VyXmlElement &dataStyle, Format &format)
             between = part.text();
         } else if (name == "currency-symbol") {
             format.currencySymbol = part.text();
+            const QString languageOfAll = dataStyle.attributeNS(VyXmlNS::number, "language");
+            if (format.currencySymbol.isEmpty() && !languageOfAll.isEmpty())
+                format.currencySymbol = QLocale(languageOfAll + '_' + dataStyle.attributeNS(VyXmlNS::number, "country")).currencySymbol();
             const QString language = part.attributeNS(VyXmlNS::number, "language");
             if (!language.isEmpty())
                 format.currencyLanguage = language + '-' + part.attributeNS(VyXmlNS::number, "country");

@@ -160,9 +160,9 @@ public:
             return date(value);
         forEachPart(m_style, [&](const VyXmlElement &part) {
             const QString &name = part.localName();
-            if (name == "currency-symbol" && part.text().isEmpty())
-                m_text += m_formatter.settings()->locale()->currencySymbol();
-            else if (name == "text" || name == "currency-symbol")
+            if (name == "currency-symbol")
+                m_text += currencySymbol(part);
+            else if (name == "text")
                 m_text += part.text();
             else if (name == "number" && !value.isString())
                 m_text += number(part, value.asFloat());
@@ -271,9 +271,18 @@ private:
         return translated(text.insert(exponentAt, QString(std::max(0, digits - (text.size() - exponentAt)), '0')));
     }
 
+    /// None is that of the language that the format names, else the reader's.
+    QString currencySymbol(const VyXmlElement &part) const
+    {
+        const QString symbol = part.text().isEmpty() ? VyOdfNumberStyles::loadOdfNumberStyle(m_style).currencySymbol : part.text();
+        return symbol.isEmpty() ? m_formatter.settings()->locale()->currencySymbol() : symbol;
+    }
+
     QString number(const VyXmlElement &part, double value)
     {
-        const int decimals = std::min(intOf(part, "decimal-places", -1), 30);
+        const QString replacement = part.attributeNS(VyXmlNS::number, "decimal-replacement"); // "5.--"
+        const int usual = replacement.isEmpty() ? intOf(part, "min-decimal-places", -1) : replacement.size();
+        const int decimals = std::min(intOf(part, "decimal-places", usual), 30);
         const int integers = qBound(1, intOf(part, "min-integer-digits", 1), 30);
         const double factor = part.attributeNS(VyXmlNS::number, "display-factor", "1").toDouble();
         value = std::abs(value) * (m_style.is(VyXmlNS::number, "percentage-style") ? 100 : 1) / (factor > 0 ? factor : 1);
@@ -284,7 +293,10 @@ private:
 
         const QString point = m_formatter.settings()->locale()->decimalSymbol();
         int pointAt = text.indexOf(point);
-        if (pointAt >= 0) {
+        if (pointAt >= 0 && !replacement.isEmpty()) {
+            if (text.endsWith(point + QString(decimals, '0')))
+                text.replace(pointAt + point.size(), decimals, replacement);
+        } else if (pointAt >= 0) {
             for (int optional = decimals - intOf(part, "min-decimal-places", decimals); optional > 0 && text.endsWith('0'); --optional)
                 text.chop(1);
             if (text.endsWith(point))

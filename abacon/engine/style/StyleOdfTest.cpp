@@ -359,6 +359,11 @@ void StyleOdfTest::formatsShowAndComeBackWhole_data()
         << QByteArray("<number:number-style style:name='N' number:language='de' number:country='DE'><number:number number:decimal-places='2'"
                       " number:min-integer-digits='1' number:grouping='true'/></number:number-style>")
         << "1.234,50|-5,00|0,00|text";
+    const QByteArray pounds = "<number:currency-style style:name='N' number:language='en' number:country='GB'><number:currency-symbol/>";
+    QTest::newRow("money of another country") << pounds + "<number:number number:min-decimal-places='2' number:grouping='true'/></number:currency-style>" << "£1,234.50|-£5.00|£0.00|text";
+    QTest::newRow("dashes for no cents")
+        << pounds + "<number:number number:min-decimal-places='0' number:decimal-replacement='--'/></number:currency-style>"
+        << "£1234.50|-£5.--|£0.--|text";
     QTest::newRow("quarters and weeks")
         << QByteArray("<number:date-style style:name='N'><number:quarter/><number:text>/</number:text><number:year/><number:text> w</number:text>"
                       "<number:week-of-year/></number:date-style>")
