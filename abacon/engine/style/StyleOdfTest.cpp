@@ -351,6 +351,10 @@ void StyleOdfTest::formatsShowAndComeBackWhole_data()
         << QByteArray("<number:date-style style:name='N' number:language='de' number:country='DE'><number:day/><number:text>. </number:text>"
                       "<number:month number:textual='true' number:style='long'/></number:date-style>")
         << "18. Mai|25. Dezember|30. Dezember|text";
+    QTest::newRow("one full stop behind a short month")
+        << QByteArray("<number:date-style style:name='N' number:language='de' number:country='DE'><number:day/><number:text>. </number:text>"
+                      "<number:month number:textual='true'/><number:text>. </number:text><number:year/></number:date-style>")
+        << "18. Mai. 03|25. Dez. 99|30. Dez. 99|text";
     QTest::newRow("in the reader's order")
         << QByteArray("<number:date-style style:name='N' number:automatic-order='true'><number:month number:style='long'/><number:text>/</number:text>"
                       "<number:day number:style='long'/><number:text>/</number:text><number:year/></number:date-style>")

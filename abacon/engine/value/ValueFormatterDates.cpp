@@ -47,7 +47,14 @@ QString ValueFormatter::byFormatString(const QDateTime &dateTime, const QString 
         }
     }
     quoteText();
-    return locale.toString(dateTime, pattern);
+
+    QString result = locale.toString(dateTime, pattern);
+    const QDate date = dateTime.date();
+    for (const QString &name : {locale.monthName(date.month(), QLocale::ShortFormat), locale.dayName(date.dayOfWeek(), QLocale::ShortFormat)}) {
+        if (name.endsWith('.')) // in some languages short names have a full stop of their own
+            result.replace(name + '.', name);
+    }
+    return result;
 }
 
 QString ValueFormatter::dateFormat(const QDate &date, Format::Type type, const QString &formatString) const
