@@ -538,9 +538,9 @@ void CellCommandsTest::sortingFilteredLists()
         run(command, range);
     };
     const QString before = "Town Size\nRome 3\nRome 1\nRome 5";
-    fill("D2", "9\n-\n8\n-\n7");
+    fill("D2", "9\nhidden\n8\n-\n7");
     sort("D2:D6", false);
-    QCOMPARE(shown("D2:D6"), QString("7\n8\n9\n-\n-"));
+    QCOMPARE(shown("D2:D6"), QString("7\nhidden\n8\n-\n9"));
     QCOMPARE(seen(), before);
     fill("A2", "Bonn");
     sort("A1:B6", true);
