@@ -194,6 +194,23 @@ void AdjustColumnRowManipulator::followText(Sheet *sheet, const Region &changed)
     sheet->map()->addDamage(new SheetDamage(sheet, SheetDamage::Content | SheetDamage::Rows));
 }
 
+void AdjustColumnRowManipulator::fitUnsaidRows(Sheet *sheet)
+{
+    const RowFormatStorage *const rows = sheet->rowFormats();
+    const double usual = sheet->map()->defaultRowFormat()->height();
+    const QRect used = sheet->usedArea(true);
+    Region unsaid;
+    for (int row = 1, last = 0; row <= used.bottom(); row = last + 1) {
+        int lastAlike = 0;
+        const bool isSaid = rows->hasOptimalHeight(row, &lastAlike);
+        const double height = rows->rowHeight(row, &last);
+        last = std::min({last, lastAlike, used.bottom()});
+        if (!isSaid && height == usual)
+            unsaid.add(QRect(QPoint(1, row), QPoint(used.right(), last)), sheet);
+    }
+    followText(sheet, unsaid);
+}
+
 void AdjustColumnRowManipulator::followMovedText(Sheet *sheet, const QRect &cells)
 {
     if (hasHighRows(sheet, cells))

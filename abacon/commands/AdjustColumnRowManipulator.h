@@ -21,6 +21,8 @@ public:
     static void followText(Sheet *sheet, const Region &changed);
     /// The same after cells have gone to other rows, which mostly are as high as all others.
     static void followMovedText(Sheet *sheet, const QRect &cells);
+    /// The same for rows of which a file says nothing.
+    static void fitUnsaidRows(Sheet *sheet);
     static void followPastedText(Sheet *sheet, const QRect &cells, const Region &source);
     /// Whether texts may need higher or lower rows with this look.
     static bool concernsHeights(const Style &changes);

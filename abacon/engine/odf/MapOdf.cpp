@@ -196,6 +196,8 @@ bool Map::loadOdf(const VyXmlElement &body, VyOdfLoadingContext &odfContext)
         const double rowHeight = defaultSize(stylesReader, "table-row", "row-height");
         if (rowHeight >= 0)
             setDefaultRowHeight(rowHeight);
+        else
+            loadingInfo()->setFitsRows(true);
         calculationSettings()->loadOdf(body);
         if (body.hasAttributeNS(VyXmlNS::table, "structure-protected"))
             loadOdfProtection(body);

@@ -25,6 +25,10 @@ public:
     bool loadTemplate() const { return m_loadTemplate; }
     void setLoadTemplate(bool on) { m_loadTemplate = on; }
 
+    /// Whether rows of which the file says nothing are as high as their texts need.
+    bool fitsRows() const { return m_fitsRows; }
+    void setFitsRows(bool on) { m_fitsRows = on; }
+
     /// Nothing here may outlive the sheet it speaks of.
     void forget(Sheet *sheet);
 
@@ -33,6 +37,7 @@ private:
     QMap<Sheet *, QPoint> m_cursorPositions;
     QMap<Sheet *, QPointF> m_scrollingOffsets;
     bool m_loadTemplate = false;
+    bool m_fitsRows = false;
 };
 
 inline void LoadingInfo::forget(Sheet *sheet)
