@@ -462,6 +462,11 @@ void ViewTest::halfTypedInputGoesOn()
     const Case cases[] = {
         {"a row comes below", "56", [&] { on(fifth, "insertRow"); }, "7", {"r1", "r2", "r3", "567", "", "r5"}},
         {"two rows come above", "56", [&] { on(second, "insertRow"); on(second, "insertRow"); }, "7", {"r1", "", "", "r2", "r3", "567", "r5"}},
+        {"before that is told", "56", [&] {
+             on(second, "insertRow");
+             QFocusEvent back(QEvent::FocusIn, Qt::ActiveWindowFocusReason);
+             QCoreApplication::sendEvent(view->window()->focusWidget(), &back);
+             QTest::keyClick(view->window()->focusWidget(), '7'); }, "", {"r1", "", "r2", "r3", "567", "r5"}},
         {"a number's decimals", "1.", [&] { on(second, "insertRow"); }, "5", {"r1", "", "r2", "r3", "1.5", "r5"}},
         {"a formula's cells move", "=B5+", [&] { on(second, "insertRow"); }, "C5", {"r1", "", "r2", "r3", "=B6+C5", "r5"}},
         {"… and go elsewhere", "=B5+", [&] { on(QRect(2, 5, 1, 1), "edit_cut"); on(QRect(4, 9, 1, 1), "edit_paste"); }, "C5", {"r1", "r2", "r3", "=D9+C5", "r5"}},

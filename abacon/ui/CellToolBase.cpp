@@ -339,7 +339,7 @@ static bool isProtected(const Cell &cell)
 static bool takesInput(const Cell &cell)
 {
     const Sheet *const sheet = cell.sheet();
-    return cell.column() > 0 && !sheet->isHidden() && !sheet->isCellHidden(cell.cellPosition()) && !cell.isPartOfMerged() && !isProtected(cell);
+    return cell.column() > 0 && !sheet->isHidden() && isSeen(cell) && !cell.isPartOfMerged() && !isProtected(cell);
 }
 
 /// The field goes along with its cell, as long as that holds what it did when people left this window.
@@ -420,6 +420,7 @@ void CellToolBase::setExternalEditor(ExternalEditor *editor)
 void CellToolBase::setLastEditorWithFocus(Editor editor)
 {
     d->lastEditorWithFocus = editor;
+    followInput(); // the next key may come before the workbook tells what another window has changed
 }
 
 void CellToolBase::updateEditor()

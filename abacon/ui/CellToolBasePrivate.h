@@ -49,6 +49,9 @@ struct CellToolBase::Private {
     QPointer<QWidget> wizard; ///< … and that of functions
 };
 
+/// Of merged cells a part is enough.
+bool isSeen(const Cell &cell);
+
 /// A command that is told one thing.
 template<typename Command, typename Set, typename Argument>
 std::unique_ptr<Command> with(Set set, const Argument &argument)
