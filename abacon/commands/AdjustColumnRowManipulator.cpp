@@ -194,23 +194,6 @@ void AdjustColumnRowManipulator::followText(Sheet *sheet, const Region &changed)
     sheet->map()->addDamage(new SheetDamage(sheet, SheetDamage::Content | SheetDamage::Rows));
 }
 
-void AdjustColumnRowManipulator::fitUnsaidRows(Sheet *sheet)
-{
-    const RowFormatStorage *const rows = sheet->rowFormats();
-    const double usual = sheet->map()->defaultRowFormat()->height();
-    const QRect used = sheet->usedArea(true);
-    Region unsaid;
-    for (int row = 1, last = 0; row <= used.bottom(); row = last + 1) {
-        int lastAlike = 0;
-        const bool isSaid = rows->hasOptimalHeight(row, &lastAlike);
-        const double height = rows->rowHeight(row, &last);
-        last = std::min({last, lastAlike, used.bottom()});
-        if (!isSaid && height == usual)
-            unsaid.add(QRect(QPoint(1, row), QPoint(used.right(), last)), sheet);
-    }
-    followText(sheet, unsaid);
-}
-
 void AdjustColumnRowManipulator::followMovedText(Sheet *sheet, const QRect &cells)
 {
     if (hasHighRows(sheet, cells))
@@ -246,6 +229,26 @@ void AdjustColumnRowManipulator::followPastedText(Sheet *sheet, const QRect &cel
     const bool wasHigh = std::any_of(copied.begin(), copied.end(), [&](const QRect &rect) { return hasHighRows(source.firstSheet(), rect) || hasHighTexts(source.firstSheet(), rect); });
     if (wasHigh || hasHighRows(sheet, cells) || hasHighLooks(sheet, cells))
         followText(sheet, sheet->unfiltered(Region(cells, sheet)));
+}
+
+void AdjustColumnRowManipulator::fitUnsaidRows(Sheet *sheet)
+{
+    const RowFormatStorage *const rows = sheet->rowFormats();
+    const double usual = sheet->map()->defaultRowFormat()->height();
+    const QRect used = sheet->usedArea(true);
+    Region unsaid;
+    for (int row = 1, last = 0; row <= used.bottom(); row = last + 1) {
+        int lastAlike = 0;
+        const bool isSaid = rows->hasOptimalHeight(row, &lastAlike);
+        const double height = rows->rowHeight(row, &last);
+        last = std::min({last, lastAlike, used.bottom()});
+        if (!isSaid && height == usual)
+            unsaid.add(QRect(QPoint(1, row), QPoint(used.right(), last)), sheet);
+    }
+    constexpr double lineHeight = 1.25; // of most fonts, by their size
+    const bool isRoomy = sheet->map()->styleManager()->defaultStyle()->fontSize() * lineHeight <= usual;
+    if (!unsaid.isEmpty() && (!isRoomy || hasHighLooks(sheet, used) || hasHighTexts(sheet, used))) // most lists have neither
+        followText(sheet, unsaid);
 }
 
 bool AdjustColumnRowManipulator::concernsHeights(const Style &changes)
