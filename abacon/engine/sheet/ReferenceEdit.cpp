@@ -158,8 +158,8 @@ bool ReferenceEdit::apply(FormulaReference &reference, const Sheet *sheet, Relat
 {
     if (isRenaming())
         reference.renameSheet(m_sheetName, m_newName);
-    else if (m_kind == Leaving)
-        return reference.leaveSheet(m_sheetName, sheet->sheetName(), m_sheets);
+    else if (m_kind == Leaving) // what names say without a sheet lies on that of the cell that uses them
+        return reference.leaveSheet(m_sheetName, relatives == TheseCells ? sheet->sheetName() : QString(), m_sheets);
     else if (m_kind == Lines)
         return applyToLines(reference, sheet, relatives);
     else if (reference.isOnSheet(m_sheetName, sheet->sheetName()) && haveMoved(reference.cells()))
