@@ -184,6 +184,7 @@ void EditedWorkbookTest::allThatNamesCells_data()
     QTest::newRow("name: of a sheet") << "Other" << rename << QByteArray("[$'New Data'.$A$2]+1");
     QTest::newRow("name: of a sheet, for printing") << "Other" << insertRows << QByteArray("$Other.$A$1:.$B$8\" table:range-usable-as=\"print-range\"");
     QTest::newRow("link") << "Data" << rename << QByteArray("xlink:href=\"#'New Data'.A6\"");
+    QTest::newRow("links in a text") << "Other" << rename << QByteArray("xlink:href=\"#'New Data'.A6\"");
     QTest::newRow("name of the sheet in a text") << "Data" << rename << QByteArray("In <text:sheet-name>New Data</text:sheet-name>!");
     QTest::newRow("control: its cell") << "Data" << insertRows << QByteArray("form:linked-cell=\"Data.H8\"");
     QTest::newRow("control: its entries") << "Data" << rename << QByteArray("form:source-cell-range=\"'New Data'.A2:'New Data'.A6\"");
@@ -219,7 +220,8 @@ void EditedWorkbookTest::allThatNamesCells()
                       "<table:table-cell office:value-type='float' office:value='0'><table:cell-range-source table:name='Prices' xlink:href='a.ods'"
                       " xlink:type='simple' table:last-column-spanned='1' table:last-row-spanned='1'/><table:detective><table:highlighted-range"
                       " table:cell-range-address='Data.A6' table:direction='from-another-table'/></table:detective><text:p>0</text:p></table:table-cell><table:table-cell office:value-type='string'>"
-                      "<text:p>In <text:sheet-name>Data</text:sheet-name>!</text:p></table:table-cell></table:table-row>"
+                      "<text:p>In <text:sheet-name>Data</text:sheet-name>!</text:p></table:table-cell><table:table-cell office:value-type='string'>"
+                      "<text:p><text:a xlink:href='a.ods'>x</text:a> or <text:a xlink:href='#Other.A6'>y</text:a></text:p></table:table-cell></table:table-row>"
                       "<table:table-row table:number-rows-repeated='8'><table:table-cell table:number-columns-repeated='4'/>"
                       "<table:table-cell table:content-validation-name='v'/></table:table-row>"
                       "<loext:table-protection xmlns:loext='urn:org:documentfoundation:names:experimental:office:xmlns:loext:1.0' loext:insert-rows='true'/>"

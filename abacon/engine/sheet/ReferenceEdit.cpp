@@ -26,7 +26,11 @@
 #include "Value.h"
 
 #include <VyAhead.h>
+#include <VyTextDocument.h>
 
+#include <QTextBlock>
+#include <QTextCursor>
+#include <QTextDocument>
 #include <QThread>
 
 #include <algorithm>
@@ -447,8 +451,45 @@ void ReferenceEdit::addOwnNames(Sheet *copy) const
     copy->names() = own;
 }
 
+/// The same text, or a copy in which the links lead to what `edit` answers for them.
+static QSharedPointer<QTextDocument> withLinks(const QSharedPointer<QTextDocument> &text, const std::function<QString(const QString &)> &edit)
+{
+    const QVector<QTextFormat> formats = text->allFormats();
+    if (std::none_of(formats.begin(), formats.end(), [](const QTextFormat &format) { return format.hasProperty(QTextFormat::AnchorHref); }))
+        return text; // as most are
+    QSharedPointer<QTextDocument> edited = text;
+    for (QTextBlock block = text->begin(); block.isValid(); block = block.next()) {
+        for (auto run = block.begin(); !run.atEnd(); ++run) {
+            const QTextFragment words = run.fragment();
+            QTextCharFormat link;
+            link.setAnchorHref(edit(words.charFormat().anchorHref()));
+            if (link.anchorHref() == words.charFormat().anchorHref())
+                continue;
+            if (edited == text) {
+                edited.reset(text->clone());
+                VyTextDocument(edited.data()).setStyleManager(VyTextDocument(text.data()).styleManager());
+            }
+            QTextCursor cursor(edited.data());
+            cursor.setPosition(words.position());
+            cursor.setPosition(words.position() + words.length(), QTextCursor::KeepAnchor);
+            cursor.mergeCharFormat(link);
+        }
+    }
+    return edited;
+}
+
 void ReferenceEdit::editLinks(Sheet *sheet) const
 {
+    const RichTextStorage texts = sheet->cellStorage()->contents().richTexts;
+    texts.forEachCell([&](int column, int row, const QSharedPointer<QTextDocument> &text) {
+        const QSharedPointer<QTextDocument> edited = withLinks(text, [&](const QString &link) {
+            const QString cells = link.startsWith('#') && m_kind != Leaving ? link.mid(1) : QString(); // a missing sheet goes on being named
+            const QString now = cells.isEmpty() ? cells : editedLink(cells, sheet);
+            return now == cells ? link : '#' + Region::saveOdf(now);
+        });
+        if (edited != text)
+            sheet->cellStorage()->setRichText(column, row, edited);
+    });
     const PointStorage<QString> links = sheet->cellStorage()->contents().links;
     for (int i = 0; i < links.count(); ++i) {
         const QString link = editedLink(links.data(i), sheet);
