@@ -129,7 +129,7 @@ public:
     QSet<const Entry *> entriesOf(int place) const;
     void addDataStylesOf(QSet<const Entry *> &users) const;
     bool isRelated(const Entry &entry, const QString &target) const;
-    void write(const Entry &entry, VyXmlWriter &writer) const;
+    void write(const Entry &entry, const QSet<const Entry *> &common, VyXmlWriter &writer) const;
 
     std::vector<std::unique_ptr<Entry>> entries;
     QHash<QString, QVector<Entry *>> byName;
@@ -197,16 +197,22 @@ bool VyGenStyles::Private::isRelated(const Entry &entry, const QString &target) 
     return find(target, realmOf(entry.style)) || (find(target) && byName.value(entry.name).size() == 1);
 }
 
-void VyGenStyles::Private::write(const Entry &entry, VyXmlWriter &writer) const
+/// Data styles that are `common` have other names than in content.xml: some programs take parts of one for the other, and 5 becomes -5.
+void VyGenStyles::Private::write(const Entry &entry, const QSet<const Entry *> &common, VyXmlWriter &writer) const
 {
     const VyGenStyleData &style = *entry.style.d;
     const StyleKind &kind = StyleKind::of(style.type);
     VyGenStyleData::Values attributes = style.attributes;
+    const auto dataStyle = [&](const QString &name) { return common.contains(find(name, "number")) ? name + "-common" : name; };
     const auto set = [&](const char *name, const QString &value) {
         VyGenStyleData::replace(attributes, VyGenStyle::DefaultType, name, value);
     };
     if (!style.isDefault)
-        set(kind.nameAttribute(), entry.name);
+        set(kind.nameAttribute(), kind.isDataStyle() ? dataStyle(entry.name) : entry.name);
+    for (VyGenStyleData::Value &attribute : attributes) {
+        if (attribute.name == "style:data-style-name")
+            attribute.text = dataStyle(attribute.text);
+    }
     if (kind.isStyleElement())
         set("style:family", entry.style.family());
     if (!style.parentName.isEmpty() && !style.isDefault)
@@ -241,8 +247,10 @@ void VyGenStyles::Private::write(const Entry &entry, VyXmlWriter &writer) const
     writeChildren(style.styleChildren, writer);
     for (const QMap<QString, QString> &map : style.maps) {
         writer.startElement("style:map");
-        for (auto attribute = map.cbegin(); attribute != map.cend(); ++attribute)
-            writer.addAttribute(attribute.key().toUtf8().constData(), attribute.value());
+        for (auto attribute = map.cbegin(); attribute != map.cend(); ++attribute) {
+            const bool isPart = kind.isDataStyle() && attribute.key() == "style:apply-style-name";
+            writer.addAttribute(attribute.key().toUtf8().constData(), isPart ? dataStyle(attribute.value()) : attribute.value());
+        }
         writer.endElement();
     }
     writer.endElement();
@@ -361,9 +369,10 @@ void VyGenStyles::saveOdfStyles(int place, VyXmlWriter *writer) const
         for (const VyFontFace &face : d->fontFaces)
             writeFontFace(face, *writer);
     }
+    const QSet<const Private::Entry *> common = place == ContentAutomaticStyles ? QSet<const Private::Entry *>() : d->entriesOf(DocumentStyles);
     for (const auto &entry : d->entries) {
         if (entries.contains(entry.get()))
-            d->write(*entry, *writer);
+            d->write(*entry, common, *writer);
     }
     for (const QByteArray &markup : d->raw[place])
         writer->addCompleteElement(markup);

@@ -229,7 +229,12 @@ void VyGenStylesTest::places()
     const QByteArray automatic = saved(styles, VyGenStyles::StylesAutomaticStyles);
     QVERIFY(automatic.contains("<style:style"));
     QVERIFY(!automatic.contains("<number:currency-style")); // it stands in the same file already
-    QVERIFY(saved(styles, VyGenStyles::ContentAutomaticStyles).contains("<number:currency-style"));
+    const QByteArray content = saved(styles, VyGenStyles::ContentAutomaticStyles);
+    QVERIFY(content.contains("<number:currency-style"));
+    // Each file names its own: other programs mix them up.
+    for (const QByteArray &user : {document, automatic})
+        QVERIFY2(user.contains("style:data-style-name=\"" + dataStyle.toUtf8() + "-common\""), user);
+    QVERIFY2(document.contains("style:name=\"" + dataStyle.toUtf8() + "-common\"") && content.contains("style:name=\"" + dataStyle.toUtf8() + '"'), document);
     QCOMPARE(saved(styles, VyGenStyles::FontFaceDecls), QByteArray("<office:font-face-decls><style:font-face style:name=\"Sans\" svg:font-family=\"Sans\"/></office:font-face-decls>"));
     QCOMPARE(saved(styles, VyGenStyles::MasterStyles), QByteArray());
 }

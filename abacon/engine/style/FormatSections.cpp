@@ -455,8 +455,6 @@ QString FormatSections::saveOdf(VyGenStyles &styles) const
         if (section.condition.isEmpty()) {
             for (const auto &map : qAsConst(maps))
                 style.addStyleMap(map);
-        } else {
-            style.addAttribute("style:volatile", true); // else some programs lose a section that another format has, too
         }
         name = styles.insert(style, "N");
         maps.append({{"style:condition", section.condition}, {"style:apply-style-name", name}});

@@ -265,19 +265,18 @@ QString withSign(const QString &prefix, const QString &sign)
 QString saveNegatives(const Style &style, VyGenStyles &styles)
 {
     const bool isAlwaysSigned = style.floatFormat() == FloatFormat::AlwaysSigned;
+    const QString positive = saveFormat(style, styles, withSign(style.prefix(), isAlwaysSigned ? "+" : ""));
+
     // Where a style is left for negative numbers alone they come without their sign.
     const QString sign = style.floatFormat() == FloatFormat::NeverSigned ? "" : "-";
-    const auto styleFor = [&](const QString &sign) {
-        VyGenStyles scratch;
-        return *scratch.style(saveFormat(style, scratch, withSign(style.prefix(), sign)));
-    };
-    VyGenStyle positive = styleFor(isAlwaysSigned ? "+" : ""), negative = styleFor(sign);
-    positive.addAttribute("style:volatile", true); // else some programs show a minus where another format is this one alone
+    VyGenStyles scratch;
+    const QString name = saveFormat(style, scratch, withSign(style.prefix(), sign));
+    VyGenStyle negative = *scratch.style(name);
     if (style.floatColor() == Style::NegativeRed)
         negative.addProperty("fo:color", "#ff0000", VyGenStyle::TextType);
     if (isAlwaysSigned)
         negative.addAttribute(QByteArray("orvanta:") + markOfSigns, true);
-    negative.addStyleMap({{"style:condition", "value()>=0"}, {"style:apply-style-name", styles.insert(positive, "N")}});
+    negative.addStyleMap({{"style:condition", "value()>=0"}, {"style:apply-style-name", positive}});
     return styles.insert(negative, "N");
 }
 }

@@ -144,7 +144,6 @@ private Q_SLOTS:
     void formatsShowAndComeBackWhole();
     void signsAndWordsAroundContents();
     void negativeNumbers();
-    void partsOfFormatsAreNoFormats();
     void namedStyleBesideAnUnusualDefault();
     void bordersThatPensCannotDraw();
     void framesOfTurnedTexts();
@@ -449,35 +448,6 @@ void StyleOdfTest::negativeNumbers()
             }
         }
     }
-}
-
-/// Other programs show 5 as -5 where a cell's format for positive numbers is that of a named style, too.
-void StyleOdfTest::partsOfFormatsAreNoFormats()
-{
-    const QByteArray digits = "<number:number number:decimal-places='2' number:min-integer-digits='1'/>";
-    StyledColumn column;
-    column.load("<office:automatic-styles><number:number-style style:name='P'>" + digits + "</number:number-style><number:number-style style:name='N'>"
-                    "<number:text>minus </number:text>" + digits + "<style:map style:condition='value()&gt;=0' style:apply-style-name='P'/></number:number-style>"
-                    "<style:style style:name='ce1' style:family='table-cell' style:data-style-name='P'/>"
-                    "<style:style style:name='ce2' style:family='table-cell' style:data-style-name='N'/></office:automatic-styles>",
-                {"ce1", "ce2"});
-    Style red = column.look(1);
-    red.setFloatColor(Style::NegativeRed);
-    VyGenStyles styles;
-    for (const Style &look : {column.look(1), column.look(2), red}) {
-        VyGenStyle target(VyGenStyle::TableCellAutoStyle, "table-cell");
-        look.saveOdf(target, styles, column.map.styleManager());
-    }
-    MarkupBuffer markup;
-    styles.saveOdfStyles(VyGenStyles::ContentAutomaticStyles, markup.writer());
-    const auto names = [&](const char *attribute) {
-        QSet<QString> names;
-        for (const QString &rest : markup.text().split(QString(attribute) + "=\"").mid(1))
-            names += rest.section('"', 0, 0);
-        return names;
-    };
-    QCOMPARE(names("style:data-style-name").size(), 3);
-    QVERIFY2(!names("style:apply-style-name").intersects(names("style:data-style-name")), qPrintable(markup.text()));
 }
 
 void StyleOdfTest::namedStyleBesideAnUnusualDefault()
