@@ -37,6 +37,7 @@
 #include <StyleManager.h>
 
 #include <QApplication>
+#include <QInputMethod>
 #include <QPainter>
 #include <QRegularExpression>
 
@@ -540,6 +541,8 @@ void CellToolBase::placeEditor()
 void CellToolBase::deleteEditor(bool saveChanges, bool expandMatrix)
 {
     followInput();
+    if (d->editor && canvas()->canvasWidget()->hasFocus())
+        QGuiApplication::inputMethod()->commit(); // what is still being composed over the sheet
     if (!d->editor)
         return;
     // Nobody finds the field any more while the selection comes back, and it may be in the middle of an event.
