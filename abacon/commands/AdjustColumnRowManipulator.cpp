@@ -98,12 +98,6 @@ bool AdjustColumnRowManipulator::mainProcessing()
         fitColumns();
     if (m_fitRows)
         fitRows(); // wrapped texts lie in the new widths
-    SheetDamage::Changes changes = SheetDamage::Content;
-    if (m_fitColumns)
-        changes |= SheetDamage::Columns;
-    if (m_fitRows)
-        changes |= SheetDamage::Rows;
-    sheet()->map()->addDamage(new SheetDamage(sheet(), changes));
     return true;
 }
 
@@ -188,10 +182,7 @@ void AdjustColumnRowManipulator::followText(Sheet *sheet, const Region &changed)
         if (std::abs(height - present) > margins)
             enlarge(heights, row, height);
     }
-    if (heights.empty())
-        return;
     setHeights(sheet, heights);
-    sheet->map()->addDamage(new SheetDamage(sheet, SheetDamage::Content | SheetDamage::Rows));
 }
 
 void AdjustColumnRowManipulator::followMovedText(Sheet *sheet, const QRect &cells)
@@ -280,8 +271,6 @@ void AdjustColumnRowManipulator::showMoments(Sheet *sheet, const Region &typed)
         if (const double width = cells.width(cell); width > usual)
             enlarge(widths, cell.column(), width);
     });
-    if (widths.empty())
-        return;
-    setWidths(sheet, widths);
-    sheet->map()->addDamage(new SheetDamage(sheet, SheetDamage::Content | SheetDamage::Columns));
+    if (!widths.empty())
+        setWidths(sheet, widths);
 }

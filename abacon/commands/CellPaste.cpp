@@ -536,7 +536,6 @@ void CellPaste::pasteLines(const QVector<Block> &blocks, const QVector<ShownPart
             }
         }
     });
-    m_sheet->map()->addDamage(new SheetDamage(m_sheet, SheetDamage::Columns | SheetDamage::Rows));
 }
 
 void CellPaste::pasteColumns(const Block &block, const QRect &part)

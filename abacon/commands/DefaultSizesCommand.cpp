@@ -1,7 +1,6 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "DefaultSizesCommand.h"
 
-#include <Damages.h>
 #include <Map.h>
 #include <RowColumnFormat.h>
 #include <Sheet.h>
@@ -31,7 +30,5 @@ void DefaultSizesCommand::apply(const QSizeF &size)
     for (Sheet *sheet : sheets)
         change = [sheet, inner = change] { sheet->resizeLines(inner); };
     change();
-    for (Sheet *sheet : m_map->sheetList())
-        m_map->addDamage(new SheetDamage(sheet, SheetDamage::Content | SheetDamage::Columns | SheetDamage::Rows));
 }
 }

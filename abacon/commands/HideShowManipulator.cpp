@@ -2,7 +2,6 @@
 #include "HideShowManipulator.h"
 
 #include <CellStorage.h>
-#include <Damages.h>
 #include <Database.h>
 #include <Filter.h>
 #include <Limits.h>
@@ -86,6 +85,5 @@ bool HideShowManipulator::mainProcessing()
             sheet()->applyDatabaseFilter(list);
         }
     }
-    sheet()->map()->addDamage(new SheetDamage(sheet(), SheetDamage::Content | SheetDamage::Columns | SheetDamage::Rows));
     return true;
 }

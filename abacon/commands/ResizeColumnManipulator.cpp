@@ -3,9 +3,7 @@
 
 #include "LineRuns.h"
 
-#include <Damages.h>
 #include <Limits.h>
-#include <Map.h>
 #include <RowColumnFormat.h>
 #include <Sheet.h>
 
@@ -29,6 +27,5 @@ bool ResizeColumnManipulator::mainProcessing()
                 sheet()->nonDefaultColumnFormat(column)->setWidth(std::max(2.0, m_size));
         }
     });
-    sheet()->map()->addDamage(new SheetDamage(sheet(), SheetDamage::Content | SheetDamage::Columns));
     return true;
 }

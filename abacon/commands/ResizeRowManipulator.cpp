@@ -3,9 +3,7 @@
 
 #include "LineRuns.h"
 
-#include <Damages.h>
 #include <Limits.h>
-#include <Map.h>
 #include <RowFormatStorage.h>
 #include <Sheet.h>
 
@@ -25,6 +23,5 @@ bool ResizeRowManipulator::mainProcessing()
         for (const LineRun &run : lineRuns(*this, Qt::Vertical))
             sheet()->rowFormats()->setRowHeight(run.first, run.last, m_size);
     });
-    sheet()->map()->addDamage(new SheetDamage(sheet(), SheetDamage::Content | SheetDamage::Rows));
     return true;
 }

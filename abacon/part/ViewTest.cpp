@@ -2,6 +2,7 @@
 #include "Canvas.h"
 #include "CanvasItem.h"
 #include "CarryOut.h"
+#include "DeleteCommand.h"
 #include "Doc.h"
 #include "ExternalEditor.h"
 #include "Factory.h"
@@ -929,6 +930,16 @@ void ViewTest::movedCellsAreShownWhereTheyAre()
     QVERIFY(separate != before);
     sheet(0)->map()->addDamage(new SheetDamage(sheet(0), SheetDamage::Content));
     QCOMPARE(pictureOf(view), separate);
+
+    sheet(0)->resizeLines([this] { sheet(0)->rowFormats()->setRowHeight(1, 1, 60); });
+    pictureOf(view);
+    auto clear = std::make_unique<DeleteCommand>(); // as "Clear All" of another window, which gives the row its usual height
+    clear->setSheet(sheet(0));
+    clear->add(QRect(1, 1, lastColumn, 1), sheet(0));
+    QVERIFY(carryOut(std::move(clear), sheet(0)->map()));
+    const QImage cleared = pictureOf(view);
+    sheet(0)->map()->addDamage(new SheetDamage(sheet(0), SheetDamage::Content));
+    QCOMPARE(pictureOf(view), cleared);
 }
 
 void ViewTest::readOnlyOffersNothingThatChanges()

@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "SheetPrivate.h"
 
+#include "Damages.h"
 #include "LineChange.h"
 #include "Map.h"
 #include "ShapeApplicationData.h"
@@ -108,6 +109,7 @@ void Sheet::resizeLines(const std::function<void()> &change)
         if (position != shapes.at(i)->position())
             shapes.at(i)->setPosition(position);
     }
+    d->map->addDamage(new SheetDamage(this, SheetDamage::Columns | SheetDamage::Rows));
 }
 
 /// With the cells on which they lie, which are not all of their line
