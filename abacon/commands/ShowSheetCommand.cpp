@@ -23,9 +23,11 @@ ShowSheetCommand::ShowSheetCommand(const Sheet *sheet, VyUndoCommand *parent, bo
     setText(text.size() <= 64 ? text : (hides ? i18n("Hide Sheet") : i18n("Show Sheet")));
 }
 
+/// Undo reaches steps from before the workbook was protected. It still doesn't show what is hidden.
 void ShowSheetCommand::setHidden(bool on)
 {
-    if (Sheet *const sheet = m_map->findSheet(m_name))
+    Sheet *const sheet = m_map->findSheet(m_name);
+    if (sheet && (on || !m_map->isProtected()))
         sheet->hideSheet(on);
 }
 

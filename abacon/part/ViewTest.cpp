@@ -972,6 +972,13 @@ void ViewTest::sheetsGetNamesThatOthersKeep()
 void ViewTest::protectedWorkbookKeepsItsSheets()
 {
     View *view = showWindow();
+    view->hideSheet();
+    m_doc->map()->setProtected(ProtectableObject::digest("secret"));
+    m_doc->undoStack()->undo();
+    QCOMPARE(m_doc->map()->visibleSheets(), QStringList({"Two", "Three"}));
+    m_doc->map()->setProtected(QByteArray());
+    sheet(0)->hideSheet(false);
+    view->setActiveSheet(sheet(0));
     m_doc->map()->setProtected(ProtectableObject::digest("secret"));
     QStringList told;
     VyAsk::setHandler([&](const VyAsk::Question &question) {
