@@ -150,7 +150,14 @@ QList<typename RectStorage<T>::Pair> RectStorage<T>::undoData(const Region &regi
     QList<Pair> pairs;
     for (const QRect &rect : rectanglesOf(region)) {
         pairs.append({rect, T()});
-        pairs += m_tree.intersectingPairs(rect).values();
+        const auto here = m_tree.intersectingPairs(rect);
+        if (m_kind != RectData::Range || here.isEmpty()) {
+            pairs += here.values();
+            continue;
+        }
+        const auto all = m_tree.intersectingPairs(usedArea()); // later ones shall lie on top again, wherever they are
+        for (auto pair = all.lowerBound(here.firstKey()); pair != all.end(); ++pair)
+            pairs.append(*pair);
     }
     return pairs;
 }

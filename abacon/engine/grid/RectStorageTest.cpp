@@ -111,6 +111,16 @@ void RectStorageTest::rangesCoexist()
     names.insert(QRect(2, 2, 3, 3), "part"); // has grown
     QCOMPARE(names.intersectingPairs(all).size(), 2);
     QCOMPARE(names.containedPair(QPoint(4, 4)), NamedAreaStorage::Pair(QRect(2, 2, 3, 3), "part"));
+
+    // One that comes back lies below a later one again, also where that lies elsewhere.
+    names.insert(QRect(5, 5, 3, 3), "corner");
+    const auto before = names.undoData(Region(QRect(1, 1, 1, 1)));
+    names.insert(QRect(1, 1, 1, 1), QString());
+    for (const auto &pair : before)
+        names.insert(pair.first.toRect(), pair.second);
+    QCOMPARE(names.contains(QPoint(5, 5)), QString("corner"));
+    names.remove(Region(QRect(5, 5, 3, 3)), "corner");
+
     names.remove(Region(QRect(1, 1, 5, 5)), "whole");
     QCOMPARE(names.contains(QPoint(1, 1)), QString());
 
