@@ -135,6 +135,13 @@ void AbstractRegionCommand::run()
         }
     });
     *m_success &= isWhole;
+    m_refused = isTakenBack();
+    if (m_refused) {
+        VyUndoCommand changes;
+        map->stopUndoRecording(&changes);
+        changes.undo();
+        return;
+    }
     map->stopUndoRecording(this);
     m_firstRun = false;
 }

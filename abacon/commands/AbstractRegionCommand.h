@@ -68,6 +68,8 @@ protected:
     virtual bool mainProcessing();
     virtual bool process(Element *element);
     virtual bool postProcessing() { return true; }
+    /// Once it has run: whether it may not stay. Then everything is again as it was, the heights of rows among it.
+    virtual bool isTakenBack() const { return false; }
 
 private:
     void run();
@@ -75,7 +77,7 @@ private:
     Sheet *m_sheet = nullptr;
     bool m_reverse = false;
     bool m_firstRun = true;
-    bool m_refused = false; // by preProcessing()
+    bool m_refused = false; // by preProcessing(), or taken back
     const std::shared_ptr<bool> m_success = std::make_shared<bool>(false);
     bool m_checkLock = false;
 };

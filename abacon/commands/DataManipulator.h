@@ -25,7 +25,6 @@ public:
     void setKeepsLinks(bool on) { m_keepsLinks = on; }
 
     bool isApproved() const override;
-    bool hasNoEffect() const override { return (m_isRefused && isSingular()) || AbstractDataManipulator::hasNoEffect(); }
     bool takesWholeResults() const override { return true; }
     bool needsRectangles() const override { return entersArray(); }
 
@@ -34,6 +33,7 @@ protected:
     bool preProcessing() override;
     bool process(Element *element) override;
     bool postProcessing() override;
+    bool isTakenBack() const override { return m_isRefused && isSingular(); }
     Value newValue(Element *element, int column, int row, bool *parse, Format::Type *formatType) override;
     void enter(Cell &cell, const QString &text) override;
     bool isIndependent() const override { return !m_parsing; }
