@@ -27,7 +27,7 @@ void load(Sheet *sheet, const VyXmlElement &tableStyle, VyShapeLoadingContext &c
 /// `withPage`: also what the sheet is printed on, which a table in a drawing has not.
 QString save(const Sheet *sheet, VyShapeSavingContext &context, bool withPage = true);
 
-/// The text of a header's or footer's paragraphs, with "<page>" and the like for fields.
+/// The text of the paragraphs in a header, footer or message, with "<page>" and the like for fields.
 QString getPart(const VyXmlNode &part);
 /// Writes such a text into a paragraph.
 ABACONODF_EXPORT void convertPart(const Sheet *sheet, const QString &part, VyXmlWriter &writer);

@@ -9,6 +9,7 @@
 #include "OdfLoadingContext.h"
 #include "RelativeFormula.h"
 #include "Sheet.h"
+#include "SheetPageStyle.h"
 #include "ValueParser.h"
 
 #include <VyXml.h>
@@ -75,16 +76,6 @@ void readCondition(Validity &validity, const OdfCondition &condition, const QStr
     if (!isConstant)
         validity.setFormula(condition.formula(condition.operands.join(';'), parser.settings()->locale()), baseCell);
 }
-
-QString paragraphs(const VyXmlElement &message)
-{
-    QStringList lines;
-    for (VyXmlElement child = message.firstChildElement(); !child.isNull(); child = child.nextSiblingElement()) {
-        if (child.is(VyXmlNS::text, "p"))
-            lines.append(child.text());
-    }
-    return lines.join('\n');
-}
 }
 
 QHash<QString, VyXmlElement> Validity::preloadValidities(const VyXmlElement &body)
@@ -115,7 +106,7 @@ void Validity::loadOdfValidation(const Cell *cell, const QString &validationName
     if (!help.isNull()) {
         setTitleInfo(help.attributeNS(table, "title", titleInfo()));
         setDisplayValidationInformation(help.attributeNS(table, "display") == "true");
-        setMessageInfo(paragraphs(help));
+        setMessageInfo(SheetPageStyle::getPart(help));
     }
 
     const VyXmlElement error = VyXml::namedItemNS(element, table, "error-message");
@@ -124,7 +115,7 @@ void Validity::loadOdfValidation(const Cell *cell, const QString &validationName
         setTitle(error.attributeNS(table, "title", title()));
         setAction(type == "warning" ? Warning : (type == "information" ? Information : Stop));
         setDisplayMessage(error.attributeNS(table, "display") == "true");
-        setMessage(paragraphs(error));
+        setMessage(SheetPageStyle::getPart(error));
     }
 }
 }

@@ -56,7 +56,7 @@ void writeMessage(VyXmlWriter &writer, const QString &message)
     const QStringList lines = message.split('\n');
     for (const QString &line : lines) {
         writer.startElement("text:p");
-        writer.addTextNode(line);
+        writer.addTextSpan(line);
         writer.endElement();
     }
 }

@@ -139,10 +139,10 @@ void ValidityTest::foreignRules()
     Validity validity = read("<table:content-validations><table:content-validation table:name='val1' table:allow-empty-cell='false' table:condition='"
                              + condition.toHtmlEscaped().toUtf8()
                              + "' table:base-cell-address=\"'Other sheet'.A1\"><table:error-message table:display='true' table:message-type='stop'>"
-                               "<text:p>first</text:p><text:p/><text:p>third</text:p></table:error-message>"
+                               "<text:p>first<text:tab/>line. <text:s/>Here</text:p><text:p/><text:p>third</text:p></table:error-message>"
                                "</table:content-validation></table:content-validations>");
     QVERIFY(!validity.isEmpty());
-    QCOMPARE(validity.message(), QString("first\n\nthird"));
+    QCOMPARE(validity.message(), QString("first\tline.  Here\n\nthird"));
     for (int round = 0; round < 3; ++round) {
         QVERIFY(test(validity, accepted));
         QVERIFY(refused.isNull() || !test(validity, refused));
