@@ -1891,6 +1891,7 @@ void CellCommandsTest::nothingIsBelowMergedCells_data()
         return test.run(command, QString());
     }, "100 1 -\n- 2 -\n- 3 -");
     row("results of a formula", [=](CellCommandsTest &test) { return enter(test, "=F1:G2", true, "C3"); }, separated);
+    row("a single result", [=](CellCommandsTest &test) { return enter(test, "=SUM(F1:G2)", true, "C3"); }, "100 - -\n- 10 -\n- - -");
     row("the same for all", [=](CellCommandsTest &test) { return enter(test, "9", false, "C3:D4"); }, "100 - -\n- - 9\n- 9 9");
 }
 

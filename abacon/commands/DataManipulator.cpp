@@ -118,7 +118,8 @@ void DataManipulator::clearContents(const QRect &range)
 
 void DataManipulator::enterArrayFormula(const QRect &range)
 {
-    if (range.size() != QSize(1, 1)) // or some results would count without being seen
+    const bool isAlone = range.size() == QSize(1, 1) && !Cell(sheet(), range.topLeft()).isPartOfMerged();
+    if (!isAlone) // or some results would count without being seen
         sheet()->cellStorage()->dissolveMerged(range);
     clearContents(range);
     Cell(sheet(), range.topLeft()).parseUserInput(m_value.asString(), false);
