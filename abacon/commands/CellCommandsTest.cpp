@@ -156,6 +156,7 @@ private Q_SLOTS:
     void nothingIsBelowMergedCells_data();
     void nothingIsBelowMergedCells();
     void mergedCellsStayApart();
+    void mergedLinesAreAsWideAsTheirCells();
     void insertedCellsGoBelowMergedOnes();
     void arraysAmongHiddenRecords();
     void rowsThroughArrays_data();
@@ -1925,6 +1926,35 @@ void CellCommandsTest::mergedCellsStayApart()
     QVERIFY(run(command, "A1:C3"));
     QCOMPARE(sheet->cellStorage()->withMerged(QRect(1, 1, 1, 1)), QRect(1, 1, 2, 3));
     QCOMPARE(sheet->cellStorage()->withMerged(QRect(3, 1, 1, 1)), QRect(3, 1, 1, 3));
+}
+
+/// So they reach further than what is marked, and what lies there counts, too.
+void CellCommandsTest::mergedLinesAreAsWideAsTheirCells()
+{
+    const auto merge = [this] {
+        auto *const command = new MergeCommand;
+        command->setHorizontalMerge(true);
+        return run(command, "A1:B1");
+    };
+    sheet->cellStorage()->mergeCells(1, 1, 0, 2);
+    fill("A1", "1");
+    fill("B3", "7");
+    bool isAsked = false;
+    VyAsk::setHandler([&](const VyAsk::Question &) {
+        isAsked = true;
+        return VyAsk::Answer{VyAsk::Cancel, {}};
+    });
+    QVERIFY(!merge() && isAsked);
+    VyAsk::setHandler({});
+    QCOMPARE(shown("B3"), QString("7"));
+    QVERIFY(merge());
+    QCOMPARE(sheet->cellStorage()->withMerged(QRect(1, 1, 1, 1)), QRect(1, 1, 2, 3));
+    canvas->stack.undo();
+
+    fill("B3", "=A1*2");
+    sheet->cellStorage()->lockCells(QRect(2, 3, 1, 2));
+    QVERIFY(!merge());
+    QVERIFY(Cell(sheet, 2, 3).isFormula());
 }
 
 void CellCommandsTest::arraysAmongHiddenRecords()

@@ -45,6 +45,28 @@ static QVector<QPoint> filledCells(const Sheet *sheet, const QRect &range)
     return filled;
 }
 
+/// Lines with merged cells keep the extent across that these have, even beyond what is marked.
+QVector<QRect> MergeCommand::wideLines(const QRect &range) const
+{
+    QVector<QRect> lines;
+    for (const Cell &master : m_horizontal || m_vertical ? sheet()->cellStorage()->masterCells(Region(range, sheet())) : QList<Cell>()) {
+        const QRect area(master.column(), master.row(), master.mergedXCells() + 1, master.mergedYCells() + 1);
+        if (range.contains(area.topLeft()))
+            lines.append(m_horizontal ? QRect(range.left(), area.top(), range.width(), area.height()) : QRect(area.left(), range.top(), area.width(), range.height()));
+    }
+    return lines;
+}
+
+bool MergeCommand::tearsArrays() const
+{
+    Region all = *this;
+    for (const QRect &range : isReverse() || isColumnOrRowSelected() ? QVector<QRect>() : rects()) {
+        for (const QRect &line : wideLines(range))
+            all.add(line, sheet());
+    }
+    return sheet()->cellStorage()->hasLockedCells(all);
+}
+
 /// Whether more than one of the cells that become one hold something.
 bool MergeCommand::emptiesCells() const
 {
@@ -58,10 +80,16 @@ bool MergeCommand::emptiesCells() const
                 return true;
             lines.insert(line);
         }
-        for (const auto &comment : sheet()->cellStorage()->commentStorage()->intersectingPairs(Region(range, sheet()))) {
-            const QPoint last = (comment.first.toRect() & range).bottomRight();
-            if ((!m_vertical && last.x() > range.left()) || (!m_horizontal && last.y() > range.top()))
-                return true;
+        QVector<QRect> areas = wideLines(range);
+        if (std::any_of(areas.cbegin(), areas.cend(), [this](const QRect &area) { return filledCells(sheet(), area).size() > 1; }))
+            return true;
+        areas.append(range);
+        for (const QRect &area : qAsConst(areas)) {
+            for (const auto &comment : sheet()->cellStorage()->commentStorage()->intersectingPairs(Region(area, sheet()))) {
+                const QPoint last = (comment.first.toRect() & area).bottomRight();
+                if ((!m_vertical && last.x() > area.left()) || (!m_horizontal && last.y() > area.top()))
+                    return true;
+            }
         }
     }
     return false;

@@ -28,6 +28,7 @@ public:
     void undo() override;
 
 protected:
+    bool tearsArrays() const override;
     bool preProcessing() override;
     bool process(Element *element) override;
 
@@ -37,6 +38,7 @@ private:
     void merge(const QRect &range);
     void gather(const QRect &range);
     void emptyLinesBehindFirst(const QRect &range);
+    QVector<QRect> wideLines(const QRect &range) const;
     bool emptiesCells() const;
     void select();
 
