@@ -232,12 +232,9 @@ bool Validity::accepts(const Cell &cell) const
     }
 }
 
-bool Validity::testValidity(const Cell *cell) const
+bool Validity::mayStay(const Cell &cell) const
 {
-    if (accepts(*cell))
-        return true;
-
-    bool mayStay = false;
+    bool stays = false;
     if (d->displayMessage) {
         const QString message = d->message.isEmpty() ? i18n("This entry is not allowed here.") : d->message;
         VyAsk::Question question{VyAsk::Error, message, d->title};
@@ -248,17 +245,17 @@ bool Validity::testValidity(const Cell *cell) const
         case Warning:
             question.kind = VyAsk::YesNo;
             question.dangerous = true;
-            mayStay = VyAsk::ask(question).button == VyAsk::Yes;
+            stays = VyAsk::ask(question).button == VyAsk::Yes;
             break;
         case Information:
             question.kind = VyAsk::Information;
             VyAsk::ask(question);
-            mayStay = true;
+            stays = true;
             break;
         }
     }
-    cell->sheet()->showStatusMessage(i18n("Validation for cell %1 failed", cell->fullName()), 3000);
-    return mayStay;
+    cell.sheet()->showStatusMessage(i18n("Validation for cell %1 failed", cell.fullName()), 3000);
+    return stays;
 }
 
 // The native format

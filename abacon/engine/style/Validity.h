@@ -84,8 +84,11 @@ public:
 
     /// The entries of a list rule as they are for this cell.
     QStringList entries(const Cell &cell) const;
-    /// Whether the cell's content may stay. Tells or asks the user when it breaks the rule.
-    bool testValidity(const Cell *cell) const;
+    bool accepts(const Cell &cell) const;
+    /// Tells or asks the user about content that breaks the cell's rule. True if it may stay all the same.
+    bool mayStay(const Cell &cell) const;
+    /// Both: whether the cell's content may stay.
+    bool testValidity(const Cell *cell) const { return accepts(*cell) || mayStay(*cell); }
 
     /// The document's rules by name.
     static QHash<QString, VyXmlElement> preloadValidities(const VyXmlElement &body);
@@ -95,8 +98,6 @@ public:
     QDomElement saveXML(QDomDocument &doc) const;
 
 private:
-    bool accepts(const Cell &cell) const;
-
     class Private;
     QSharedDataPointer<Private> d;
 };
