@@ -405,7 +405,9 @@ bool CalculationPass::isNews(Value &result, const Value &former) const
 {
     if (result.isEmpty())
         result = Value(0);
-    if (former == result && former.format() == result.format())
+    // Nearly the same is enough for what a file says. Later on, results would depend on what was there before.
+    const bool isNear = former == result && former.format() == result.format();
+    if (isNear && (m_map->isLoading() || !result.isFloat() || former.asFloat() == result.asFloat()))
         return false;
     // What a file says is better than an error, which may only mean that a function is missing here.
     const bool isFailure = result.isError() && result != Value::errorCIRCLE();

@@ -172,6 +172,7 @@ void RecalcManagerTest::edits_data()
                                     << "B1=2 B2=5 B3=9";
     QTest::newRow("range behind the formula") << QStringList{"A1==TESTTOTAL(B1:B3) B3==C1 C1=4", "C1=6"} << "A1=6";
     QTest::newRow("unreadable") << QStringList{"A1==1+"} << "A1=#PARSE!";
+    QTest::newRow("no rest of the former result") << QStringList{"A1=0.1 A2=0.2 A3=0.3 B1==A1+A2+A3", "A1=0.3 A3=0.1"} << "B1=0.6";
     QTest::newRow("own position") << QStringList{"A7==ROW(A7)"} << "A7=7";
 }
 
