@@ -157,6 +157,8 @@ private Q_SLOTS:
     void nothingIsBelowMergedCells();
     void mergedCellsStayApart();
     void mergedLinesAreAsWideAsTheirCells();
+    void mergedArrayFormulas_data();
+    void mergedArrayFormulas();
     void insertedCellsGoBelowMergedOnes();
     void arraysAmongHiddenRecords();
     void rowsThroughArrays_data();
@@ -1955,6 +1957,37 @@ void CellCommandsTest::mergedLinesAreAsWideAsTheirCells()
     sheet->cellStorage()->lockCells(QRect(2, 3, 1, 2));
     QVERIFY(!merge());
     QVERIFY(Cell(sheet, 2, 3).isFormula());
+}
+
+void CellCommandsTest::mergedArrayFormulas_data()
+{
+    QTest::addColumn<bool>("isInLines");
+    QTest::addColumn<QString>("before"); // in D1
+    QTest::addColumn<QString>("result");
+
+    QTest::newRow("goes to the first cell") << false << "" << "11";
+    QTest::newRow("goes in lines") << true << "" << "11";
+    QTest::newRow("gives way") << false << "5" << "5";
+    QTest::newRow("gives way in lines") << true << "5" << "5";
+}
+
+/// One that has a single result stays an array formula, or leaves nothing.
+void CellCommandsTest::mergedArrayFormulas()
+{
+    QFETCH(bool, isInLines);
+    QFETCH(QString, before);
+    fill("A1", "1 3\n2 4");
+    fill("D1", before);
+    fill("E1", "=SUM(A1:A2*B1:B2)");
+    sheet->cellStorage()->lockCells(QRect(5, 1, 1, 1));
+    auto *const command = new MergeCommand;
+    command->setHorizontalMerge(isInLines);
+    QVERIFY(run(command, "D1:E1"));
+    QTEST(shown("D1"), "result");
+    QCOMPARE(sheet->cellStorage()->lockedAreas(QRect(1, 1, 9, 9)), before.isEmpty() ? QVector<QRect>{QRect(4, 1, 1, 1)} : QVector<QRect>());
+    canvas->stack.undo();
+    calculate();
+    QCOMPARE(shown("E1"), QString("11"));
 }
 
 void CellCommandsTest::arraysAmongHiddenRecords()

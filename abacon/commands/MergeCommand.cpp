@@ -142,6 +142,10 @@ void MergeCommand::gather(const QRect &range)
     if (filled.isEmpty() || (filled.size() == 1 && filled.constFirst() == corner.cellPosition()))
         return;
     const QPoint kept = filled.constFirst();
+    CellStorage *const cells = sheet()->cellStorage();
+    const bool isArray = cells->locksCells(kept.x(), kept.y());
+    for (const QRect &array : cells->lockedAreas(range)) // of a single cell, or it would have been refused
+        cells->unlockCells(array.left(), array.top());
     CellContents contents = sheet()->cellStorage()->contents();
     const auto keep = [&](auto &data) {
         const auto all = std::exchange(data, {}); // goes before the cells change, or all pages would have to be copied
@@ -162,7 +166,9 @@ void MergeCommand::gather(const QRect &range)
             formula.setExpression(expression);
         });
     }
-    sheet()->cellStorage()->replaceContents(range, contents);
+    cells->replaceContents(range, contents);
+    if (isArray)
+        cells->lockCells(QRect(range.topLeft(), QSize(1, 1)));
 }
 
 /// The same for lines that begin with a filled cell, all at once: there may be hundreds of thousands.
@@ -174,6 +180,10 @@ void MergeCommand::emptyLinesBehindFirst(const QRect &range)
         const QPoint first = m_horizontal ? QPoint(range.left(), cell.y()) : QPoint(cell.x(), range.top());
         return cell != first && (former.values.contains(first.x(), first.y()) || former.formulas.contains(first.x(), first.y()));
     };
+    for (const QRect &array : cells->lockedAreas(range)) {
+        if (isBehindFilled(array.topLeft()))
+            cells->unlockCells(array.left(), array.top());
+    }
     CellContents contents;
     const auto keep = [&](auto &to, const auto &from) {
         from.subStorage(QVector<QRect>{range}).forEachCell([&](int column, int row, const auto &datum) {
