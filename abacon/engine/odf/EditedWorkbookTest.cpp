@@ -230,7 +230,7 @@ void EditedWorkbookTest::allThatNamesCells()
         + table("Scene", "><table:scenario table:scenario-ranges='Scene.C2:Scene.D6 Scene.F1:Scene.G2' table:is-active='false'/><table:table-row>" + number + "</table:table-row>")
         + table("Other",
                 "><table:table-row>" + number + "</table:table-row><table:named-expressions><table:named-expression table:name='Mine'"
-                                                " table:base-cell-address='$Other.$A$1' table:expression='[$Other.$A$2]+1'/><table:named-range table:name='Pages'"
+                                                " table:base-cell-address='Other.$A$1' table:expression='[$Other.$A$2]+1'/><table:named-range table:name='Pages'"
                                                 " table:cell-range-address='$Other.$A$1:.$B$6' table:range-usable-as='print-range'/></table:named-expressions>")
         + "<table:named-expressions><table:named-expression table:name='Vat' table:base-cell-address='$Data.$A$1' table:expression='3'/>"
           "<table:named-expression table:name='Total' table:base-cell-address='$Data.$A$1' table:expression='SUM([$Data.$A$1:.$A$6])+4'/>"
@@ -265,9 +265,9 @@ void EditedWorkbookTest::allThatNamesCells()
     doc.map()->stopUndoRecording(&undo);
     const QByteArray after = saved();
     QVERIFY2(after.contains(written), after.mid(after.indexOf("<table:table-row")));
-    if (edit < 0)
+    if (edit == -2)
         return;
-    undo.undo();
+    edit == -1 ? void(sheet->setSheetName(edited)) : undo.undo();
     const QByteArray undone = saved();
     QVERIFY2(undone == before, undone + "\ninstead of\n" + before);
 }

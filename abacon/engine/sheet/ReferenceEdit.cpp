@@ -382,8 +382,11 @@ void ReferenceEdit::editNames(NamedExpressions &names, Sheet *sheet) const
     const QStringList changed = names.edit([&](QString *formula, QString *baseCell) {
         const bool isAddress = RelativeFormula::baseCell(*baseCell).isNull();
         *formula = isAddress ? editedAddress(*formula, sheet) : editedName(*formula, sheet);
-        if (!isAddress && isRenaming())
-            *baseCell = Region::saveOdfReference(editedAddress(Region::loadOdf(*baseCell), sheet));
+        if (isAddress || !isRenaming())
+            return;
+        // With "$" or without, as the file has it: that is written again when the sheet gets its former name back.
+        const QString address = editedAddress(Region::loadOdf(*baseCell), sheet);
+        *baseCell = baseCell->startsWith('$') ? Region::saveOdfReference(address) : Region::saveOdf(address);
     });
     namesChanged(names, sheet, changed, former);
 }
