@@ -49,6 +49,7 @@ AutoFormatDialog::AutoFormatDialog(QWidget *parent, Selection *selection)
     layout->addWidget(m_choice);
     layout->addWidget(m_preview, 1);
     setMainWidget(page);
+    m_choice->setFocus();
 
     const QStringList files = VyComponentData::findAllResources("sheet-styles", "*.tbxs", true);
     for (const QString &file : files) {

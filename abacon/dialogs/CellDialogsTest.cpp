@@ -74,6 +74,8 @@ private Q_SLOTS:
     void untouchedChangesNothing();
     void tabReachesAll_data() { untouchedChangesNothing_data(); }
     void tabReachesAll();
+    void beginsAtTheFirstField_data();
+    void beginsAtTheFirstField();
     void mixedFormats();
     void plainWhereFirstCellIsPlain();
     void styles();
@@ -300,6 +302,31 @@ void CellDialogsTest::tabReachesAll()
         return;
     okButton(*dialog)->click(); // passing by is no choice
     QCOMPARE(workbook.saved(), before);
+}
+
+void CellDialogsTest::beginsAtTheFirstField_data()
+{
+    QTest::addColumn<MakeDialog>("make");
+
+    const auto row = [](const char *field, const MakeDialog &make) { QTest::newRow(field) << make; };
+    row("type1", [](SampleWorkbook &w) { return new ConditionalDialog(w.canvas.get(), w.selection); });
+    row("allow", [](SampleWorkbook &w) { return new ValidityDialog(w.canvas.get(), w.selection); });
+    row("styles", [](SampleWorkbook &w) { return new StyleManagerDialog(w.canvas.get(), w.selection, w.doc.map()->styleManager()); });
+    row("sheetStyle", [](SampleWorkbook &w) { return new AutoFormatDialog(w.canvas.get(), w.selection); });
+    row("everythingButton", [](SampleWorkbook &w) { return new SpecialPasteDialog(w.canvas.get(), w.selection); });
+}
+
+void CellDialogsTest::beginsAtTheFirstField()
+{
+    QFETCH(MakeDialog, make);
+    SampleWorkbook workbook;
+    const std::unique_ptr<QDialog> dialog(make(workbook));
+    dialog->show();
+    dialog->activateWindow();
+    QVERIFY(QTest::qWaitForWindowActive(dialog.get()));
+    QCOMPARE(dialog->focusWidget()->objectName(), QString(QTest::currentDataTag()));
+    const auto *const list = qobject_cast<QTreeWidget *>(dialog->focusWidget());
+    QVERIFY(!list || !list->currentItem()); // nobody has chosen yet
 }
 
 void CellDialogsTest::mixedFormats()

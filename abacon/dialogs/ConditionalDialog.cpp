@@ -49,6 +49,7 @@ ConditionalDialog::ConditionalDialog(QWidget *parent, Selection *selection)
     layout->addWidget(addRow(1, i18n("&Second Condition"), styles));
     layout->addWidget(addRow(2, i18n("&Third Condition"), styles));
     setMainWidget(page);
+    m_rows[0].type->setFocus();
 
     const ConditionalList conditions = commonConditions();
     for (int i = 0; i < int(m_rows.size()) && i < conditions.size(); ++i)

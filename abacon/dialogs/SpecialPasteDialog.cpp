@@ -42,6 +42,7 @@ SpecialPasteDialog::SpecialPasteDialog(QWidget *parent, Selection *selection)
         operations.append({each.name, each.text.toString(), each.operation});
     layout->addWidget(addGroup(i18n("Operation"), operations, m_operations));
     setMainWidget(page);
+    m_modes->checkedButton()->setFocus();
     connect(m_modes, &QButtonGroup::idToggled, this, &SpecialPasteDialog::slotToggled);
     connect(this, &KDialog::okClicked, this, &SpecialPasteDialog::slotOk);
 }

@@ -68,6 +68,8 @@ StyleManagerDialog::StyleManagerDialog(QWidget *parent, Selection *selection, St
     connect(m_styles, &QTreeWidget::itemDoubleClicked, this, &StyleManagerDialog::slotEdit);
     connect(this, &KDialog::applyClicked, this, &StyleManagerDialog::slotOk);
     slotDisplayMode(AllStyles);
+    m_styles->setCurrentIndex({}); // or the list would choose a style when it gets the keyboard
+    m_styles->setFocus();
 }
 
 void StyleManagerDialog::slotDisplayMode(int mode)

@@ -59,6 +59,7 @@ ValidityDialog::ValidityDialog(QWidget *parent, Selection *selection)
     updateControls();
     connectControls();
     connect(clearAll, &QPushButton::clicked, this, &ValidityDialog::clearAllPressed);
+    m_allow->setFocus();
 }
 
 QWidget *ValidityDialog::buildCriteria()
