@@ -117,6 +117,8 @@ void View::handleSheetDamage(const SheetDamage &damage)
         return;
     if (changes & SheetDamage::Properties && d->canvas->layoutDirection() != d->activeSheet->layoutDirection())
         adoptLayoutDirection();
+    if (changes & SheetDamage::Properties && !d->selection->referenceSelection())
+        d->selection->update(); // the location box may have to write its address in another way
     d->statusBarTimer.start(); // a filter may hide some of the marked cells
     d->rowHeader->update();
     d->columnHeader->update();

@@ -8,6 +8,7 @@
 #include "Factory.h"
 #include "Header.h"
 #include "HideSheetCommand.h"
+#include "LocationComboBox.h"
 #include "MapModel.h"
 #include "Part.h"
 #include "Preferences.h"
@@ -125,6 +126,7 @@ private Q_SLOTS:
     void sheetsGetNamesThatOthersKeep();
     void protectedWorkbookKeepsItsSheets();
     void allWindowsKnowOfProtection();
+    void allWindowsWriteTheAddressAnew();
     void pageBordersAreOneStep();
     void changingWindowsChangesNothing();
     void dialogOutlivesItsSheet();
@@ -1024,6 +1026,18 @@ void ViewTest::allWindowsKnowOfProtection()
         }
     }
     VyAsk::setHandler({});
+}
+
+void ViewTest::allWindowsWriteTheAddressAnew()
+{
+    const View *const views[] = {showWindow(), showWindow()};
+    SheetDisplay display = sheet(0)->display();
+    for (const char *address : {"L1C1", "A1"}) {
+        display.lcMode = !display.lcMode;
+        sheet(0)->setDisplay(display);
+        for (const View *view : views)
+            QTRY_COMPARE(view->window()->findChild<LocationComboBox *>()->currentText(), QString(address));
+    }
 }
 
 void ViewTest::pageBordersAreOneStep()
