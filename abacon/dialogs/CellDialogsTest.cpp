@@ -403,14 +403,24 @@ void CellDialogsTest::styles()
     QCOMPARE(cell.halign(), Style::Center);
     QVERIFY(!manager->validateStyleName("Debts", parent));
 
-    // What is bold already gets lost with the parent, unless somebody says it here.
+    // What is bold already gets lost with the parent, unless somebody says it here. What was chosen before stays.
     CellFormatDialog other(nullptr, workbook.selection, child, manager);
-    auto *const inherited = find<QComboBox>(other, "parentCombo");
-    inherited->setCurrentIndex(0);
-    Q_EMIT inherited->activated(0);
-    Q_EMIT find<QComboBox>(other, "weight_combo")->activated(find<QComboBox>(other, "weight_combo")->currentIndex());
+    const auto choose = [&other](const char *name, const QString &entry) {
+        auto *const combo = find<QComboBox>(other, name);
+        combo->setCurrentIndex(combo->findText(entry));
+        Q_EMIT combo->activated(combo->currentIndex());
+    };
+    QCOMPARE(find<QComboBox>(other, "weight_combo")->currentText(), QString("Bold"));
+    choose("style_combo", "Italic");
+    choose("parentCombo", "Default");
+    QCOMPARE(other.focusWidget()->objectName(), QString("parentCombo")); // arrows lead on to others
+    QCOMPARE(find<QComboBox>(other, "weight_combo")->currentText(), QString("Normal"));
+    QCOMPARE(find<QComboBox>(other, "style_combo")->currentText(), QString("Italic"));
+    choose("weight_combo", "Bold");
     okButton(other)->click();
-    QVERIFY(child->bold() && !child->hasAttribute(Style::FontColor));
+    QVERIFY(child->bold());
+    QVERIFY(child->italic());
+    QVERIFY(!child->hasAttribute(Style::FontColor));
     child->setParentName("Money");
 
     CellFormatDialog ring(nullptr, workbook.selection, parent, manager);

@@ -98,6 +98,8 @@ void GeneralTab::parentChanged()
         style->clearAttribute(Style::NamedStyleKey);
     else
         style->setParentName(parent);
+    m_dialog->followParent();
+    m_parent->setFocus(); // which it loses while pages come and go
 }
 
 void GeneralTab::updateAcceptable()

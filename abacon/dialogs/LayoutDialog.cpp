@@ -168,8 +168,17 @@ void CellFormatDialog::buildPages()
         m_general = new GeneralTab(this);
         addPage(m_general, i18n("&General"));
     }
+    buildFormatPages();
+
+    constexpr int margins = 40;
+    const int tabs = findChild<QTabBar *>()->sizeHint().width() + margins; // or some are hidden
+    setMinimumWidth(std::max({600, tabs, minimumSizeHint().width()}));
+}
+
+void CellFormatDialog::buildFormatPages()
+{
     const auto add = [this](FormatPage *page, const QString &title) {
-        addPage(page, title);
+        m_items.append(addPage(page, title));
         m_pages.append(page);
     };
     add(new CellFormatPageFloat(this), i18n("&Data Format"));
@@ -178,10 +187,19 @@ void CellFormatDialog::buildPages()
     add(m_border = new CellFormatPageBorder(this), i18n("&Border"));
     add(new CellFormatPagePattern(this), i18n("Back&ground"));
     add(new CellFormatPageProtection(this), i18n("&Cell Protection"));
+}
 
-    constexpr int margins = 40;
-    const int tabs = findChild<QTabBar *>()->sizeHint().width() + margins; // or some are hidden
-    setMinimumWidth(std::max({600, tabs, minimumSizeHint().width()}));
+void CellFormatDialog::followParent()
+{
+    for (const FormatPage *page : qAsConst(m_pages))
+        page->writeTo(m_chosen);
+    m_look = lookOfStyle();
+    m_look.merge(m_chosen);
+    gatherBordersOfStyle();
+    m_pages.clear();
+    while (!m_items.isEmpty())
+        removePage(m_items.takeLast()); // deletes the page, too
+    buildFormatPages();
 }
 
 void CellFormatDialog::accept()
@@ -226,7 +244,7 @@ bool CellFormatDialog::applyToCells()
 void CellFormatDialog::applyToStyle()
 {
     m_general->apply();
-    Style changes;
+    Style changes = m_chosen;
     for (const FormatPage *page : qAsConst(m_pages))
         page->writeTo(changes);
     // What it inherits, by now perhaps from another one, must go on coming from there.

@@ -88,6 +88,8 @@ public:
     double rowHeight() const { return m_rowHeight; } ///< the highest
 
     void setAcceptable(bool on);
+    /// Shows what the style inherits by now, under what has been chosen here.
+    void followParent();
 
 public Q_SLOTS:
     void accept() override;
@@ -99,6 +101,7 @@ private:
     void gatherBordersOfStyle();
     Style lookOfStyle() const;
     void buildPages();
+    void buildFormatPages();
     bool applyToCells();
     void applyToStyle();
 
@@ -108,6 +111,7 @@ private:
     StyleManager *const m_styleManager = nullptr;
 
     Style m_look;
+    Style m_chosen; ///< on pages that had to be built anew
     QSet<Style::Key> m_mixed;
     std::array<BorderRecord, BorderCount> m_borders;
     Value m_value;
@@ -123,5 +127,6 @@ private:
     CellFormatPagePosition *m_position = nullptr;
     CellFormatPageBorder *m_border = nullptr;
     QList<FormatPage *> m_pages;
+    QList<KPageWidgetItem *> m_items; ///< that show them
 };
 }
