@@ -86,6 +86,7 @@ void SheetCommandsTest::removedSheet_data()
     QTest::newRow("in the midst") << "Feb" << "=SUM(Jan!A1:Mar!A1)" << "=SUM(Jan!A1:Mar!A1)" << "5";
     QTest::newRow("the only one") << "Jan" << "=Jan!A1+Feb!A1" << "=#DEPEND!+Feb!A1" << "#DEPEND!";
     QTest::newRow("first, for a name that tells no sheet") << "Jan" << "=Beside+1" << "=Beside+1" << "1";
+    QTest::newRow("with the cells of a name") << "Jan" << "=SUM(Prices)" << "=SUM(Prices)" << "#DEPEND!";
     QTest::newRow("with its own name") << "Jan" << "=SUM(Jan!Mine)" << "=SUM(#NAME?)" << "#NAME?";
 }
 
@@ -95,6 +96,7 @@ void SheetCommandsTest::removedSheet()
     QFETCH(QString, before);
     map->findSheet("Jan")->names().insert("Mine", "Jan!$A$1");
     map->namedAreaManager()->expressions().insert("Beside", "A2", "$Jan.$B$2");
+    map->namedAreaManager()->insert(Region(1, 1, map->findSheet("Jan")), "Prices");
     const Cell formula = enter(map->findSheet("Year"), 2, 2, before);
     const QString formerResult = formula.displayText();
     canvas->addCommand(new RemoveSheetCommand(map->findSheet(sheet)));

@@ -395,9 +395,13 @@ void Map::reviveSheet(Sheet *sheet)
     const Private::RemovedSheet removed = d->removedSheets.take(sheet);
     d->sheets.insert(std::min(removed.place, d->sheets.size()), sheet);
     emit sheetRevived(sheet);
+    NamedExpressions &expressions = d->namedAreaManager.expressions();
     for (const NamedArea &area : removed.areas) {
-        if (!d->namedAreaManager.contains(area.name))
-            d->namedAreaManager.insert(area.region, area.name);
+        if (d->namedAreaManager.contains(area.name))
+            continue;
+        const NamedExpressions meanwhile = expressions.take(area.name); // goes when its own step is taken back, or it would not come again
+        d->namedAreaManager.insert(area.region, area.name);
+        expressions.restore(meanwhile);
     }
 }
 
