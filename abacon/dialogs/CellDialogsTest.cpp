@@ -314,19 +314,22 @@ void CellDialogsTest::beginsAtTheFirstField_data()
     row("styles", [](SampleWorkbook &w) { return new StyleManagerDialog(w.canvas.get(), w.selection, w.doc.map()->styleManager()); });
     row("sheetStyle", [](SampleWorkbook &w) { return new AutoFormatDialog(w.canvas.get(), w.selection); });
     row("everythingButton", [](SampleWorkbook &w) { return new SpecialPasteDialog(w.canvas.get(), w.selection); });
+    row("m_sortVertical", [](SampleWorkbook &w) { return new SortDialog(w.canvas.get(), w.selection); });
+    row("list", [](SampleWorkbook &w) { return new ListDialog(w.canvas.get()); });
 }
 
 void CellDialogsTest::beginsAtTheFirstField()
 {
     QFETCH(MakeDialog, make);
     SampleWorkbook workbook;
+    workbook.selection->initialize(QRect(1, 1, 3, 4));
     const std::unique_ptr<QDialog> dialog(make(workbook));
     dialog->show();
     dialog->activateWindow();
     QVERIFY(QTest::qWaitForWindowActive(dialog.get()));
     QCOMPARE(dialog->focusWidget()->objectName(), QString(QTest::currentDataTag()));
-    const auto *const list = qobject_cast<QTreeWidget *>(dialog->focusWidget());
-    QVERIFY(!list || !list->currentItem()); // nobody has chosen yet
+    const auto *const list = qobject_cast<QAbstractItemView *>(dialog->focusWidget());
+    QVERIFY(!list || !list->currentIndex().isValid()); // nobody has chosen yet
 }
 
 void CellDialogsTest::mixedFormats()

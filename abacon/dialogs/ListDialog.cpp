@@ -60,6 +60,8 @@ ListDialog::ListDialog(QWidget *parent)
     connect(m_lists, &QListWidget::currentRowChanged, this, &ListDialog::slotCurrentRowChanged);
     connect(m_lists, &QListWidget::itemDoubleClicked, this, &ListDialog::slotDoubleClicked);
     connect(this, &KDialog::okClicked, this, &ListDialog::slotOk);
+    m_lists->setCurrentIndex({}); // or it would choose one when it gets the keyboard
+    m_lists->setFocus();
 }
 
 void ListDialog::addList(const QStringList &entries)

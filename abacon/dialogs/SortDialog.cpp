@@ -109,6 +109,7 @@ SortDialog::SortDialog(QWidget *parent, Selection *selection)
     setMainWidget(buildMain());
     setDetailsWidget(buildDetails());
     initFromSelection();
+    (isVertical() ? m_vertical : m_horizontal)->setFocus();
 
     connect(m_useHeader, &QCheckBox::toggled, this, &SortDialog::useHeaderChanged);
     connect(m_horizontal, &QRadioButton::toggled, this, &SortDialog::orientationChanged);
