@@ -157,6 +157,7 @@ private Q_SLOTS:
     void nothingIsBelowMergedCells();
     void mergedCellsStayApart();
     void mergedLinesAreAsWideAsTheirCells();
+    void mergedCellsHideNoLinks();
     void mergedArrayFormulas_data();
     void mergedArrayFormulas();
     void insertedCellsGoBelowMergedOnes();
@@ -1957,6 +1958,16 @@ void CellCommandsTest::mergedLinesAreAsWideAsTheirCells()
     sheet->cellStorage()->lockCells(QRect(2, 3, 1, 2));
     QVERIFY(!merge());
     QVERIFY(Cell(sheet, 2, 3).isFormula());
+}
+
+void CellCommandsTest::mergedCellsHideNoLinks()
+{
+    sheet->cellStorage()->setLink(2, 1, "https://example.org"); // and no text
+    QVERIFY(run(new MergeCommand, "A1:B1"));
+    QVERIFY(Cell(sheet, 2, 1).isPartOfMerged());
+    QCOMPARE(Cell(sheet, 2, 1).link(), QString());
+    canvas->stack.undo();
+    QCOMPARE(Cell(sheet, 2, 1).link(), QString("https://example.org"));
 }
 
 void CellCommandsTest::mergedArrayFormulas_data()

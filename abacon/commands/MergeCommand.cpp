@@ -17,6 +17,7 @@
 
 #include <KLocalizedString>
 
+#include <QRegion>
 #include <QSet>
 
 #include <algorithm>
@@ -137,12 +138,12 @@ QVector<QRect> MergeCommand::dissolve(const QRect &range)
 /// What the merged cell shows is all that counts. Formulas follow it to the corner.
 void MergeCommand::gather(const QRect &range)
 {
-    const QVector<QPoint> filled = filledCells(sheet(), range);
-    const Cell corner(sheet(), range.topLeft());
-    if (filled.isEmpty() || (filled.size() == 1 && filled.constFirst() == corner.cellPosition()))
-        return;
-    const QPoint kept = filled.constFirst();
     CellStorage *const cells = sheet()->cellStorage();
+    const Cell corner(sheet(), range.topLeft());
+    const QRegion covered = QRegion(range).subtracted(QRect(range.topLeft(), QSize(1, 1)));
+    if (std::all_of(covered.begin(), covered.end(), [cells](const QRect &part) { return cells->contents().isEmpty(part); }))
+        return;
+    const QPoint kept = filledCells(sheet(), range).value(0, range.topLeft()); // others may have a link without a text
     const bool isArray = cells->locksCells(kept.x(), kept.y());
     for (const QRect &array : cells->lockedAreas(range)) // of a single cell, or it would have been refused
         cells->unlockCells(array.left(), array.top());
