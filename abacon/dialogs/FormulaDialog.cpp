@@ -27,8 +27,11 @@
 #include <QStringListModel>
 #include <QTabWidget>
 #include <QTextBrowser>
+#include <QTimer>
 
 using namespace Orvanta::Abacon;
+
+static constexpr QLatin1String offeredNumber("0");
 
 static QString asFormula(const QString &text)
 {
@@ -230,7 +233,7 @@ void FormulaDialog::insert(const QString &function)
             continue;
         const FunctionParameter &parameter = description->param(i);
         m_labels[i]->setText(parameter.helpText() + ':');
-        m_fields[i]->setText(parameter.type() == Int || parameter.type() == Float ? "0" : QString());
+        m_fields[i]->setText(parameter.type() == Int || parameter.type() == Float ? QString(offeredNumber) : QString());
     }
     m_function = description;
     if (description->params() > 0) {
@@ -329,6 +332,8 @@ bool FormulaDialog::eventFilter(QObject *watched, QEvent *event)
     if (!isChoosing && event->type() == QEvent::FocusIn && m_selection) {
         m_focused = static_cast<QLineEdit *>(watched);
         m_selection->startReferenceSelection();
+        if (m_focused->text() == offeredNumber)
+            QTimer::singleShot(0, m_focused, &QLineEdit::selectAll); // a click would put what is typed behind it
     }
     return Dialog::eventFilter(watched, event);
 }

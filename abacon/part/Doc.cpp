@@ -108,6 +108,11 @@ void Doc::finishEditing()
     DocBase::finishEditing();
 }
 
+void Doc::finishEditingHere()
+{
+    Q_EMIT map()->inputEnds(false);
+}
+
 void Doc::addIgnoreWordAll(const QString &word)
 {
     if (!spellCheckIgnoreList().contains(word))

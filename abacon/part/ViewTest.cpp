@@ -480,10 +480,13 @@ void ViewTest::halfTypedInputGoesOn()
         {"saved", "56", [&] { m_doc->finishEditing(); }, "7", {"r1", "r2", "r3", "567", "r5"}},
         {"Escape", "56", [&] { on(second, "insertRow"); }, "7\x1b", {"r1", "", "r2", "r3", "r4", "r5"}},
         {"undone", "56", [&] { m_doc->finishEditing(); m_doc->undoStack()->undo(); }, "", {"r1", "r2", "r3", "r4", "r5"}},
-        {"sorted along", "56", [&] { on(QRect(1, 1, 1, 5), "sortDec"); }, "", {"r5", "r3", "r2", "r1", "56"}},
+        {"other work is undone", "56", [&] { on(QRect(1, 2, 1, 1), "clearContents"); m_doc->finishEditingHere(); m_doc->undoStack()->undo(); }, "7", {"r1", "r2", "r3", "567", "r5"}},
+        {"… also what went into the cell", "56", [&] { on(second, "insertRow"); for (int step = 0; step < 2; ++step) { m_doc->finishEditingHere(); m_doc->undoStack()->undo(); } }, "7", {"r1", "r2", "r3", "567", "r5"}},
+        {"sorted along", "56", [&] { on(QRect(1, 1, 1, 5), "sortDec"); }, "7", {"r5", "r3", "r2", "r1", "56"}},
+        {"removed", "56", [&] { on(fourth, "deleteRow"); }, "7", {"r1", "r2", "r3", "r5"}},
         {"cut along", "56", [&] { on(QRect(1, 4, 1, 1), "edit_cut"); on(QRect(1, 6, 1, 1), "edit_paste"); }, "", {"r1", "r2", "r3", "", "r5", "56"}},
-        {"… to another sheet", "56", [&] { on(QRect(1, 4, 1, 1), "edit_cut"); QCoreApplication::processEvents(); other->setActiveSheet(sheet(1)); other->actionCollection()->action("edit_paste")->trigger(); other->setActiveSheet(sheet(0)); }, "7", {"r1", "r2", "r3", "7", "r5"}},
-        {"hidden", "56", [&] { on(fourth, "hideRow"); }, "", {"r1", "r2", "r3", "56", "r5"}},
+        {"… to another sheet", "56", [&] { on(QRect(1, 4, 1, 1), "edit_cut"); QCoreApplication::processEvents(); other->setActiveSheet(sheet(1)); other->actionCollection()->action("edit_paste")->trigger(); other->setActiveSheet(sheet(0)); }, "7", {"r1", "r2", "r3", "", "r5"}},
+        {"hidden", "56", [&] { on(fourth, "hideRow"); }, "7", {"r1", "r2", "r3", "56", "r5"}},
     };
     const auto type = [view](const char *keys) {
         for (const char *key = keys; *key; ++key)
@@ -523,6 +526,7 @@ void ViewTest::halfTypedInputGoesOn()
             m_doc->undoStack()->undo();
     }
     QVERIFY2(wrong.isEmpty(), qPrintable(wrong.join('\n')));
+    QVERIFY2(questions.removeAll("The cell in which you were typing has been moved, hidden or changed in another window.") > 0, "not told");
 
     // Who works in the other window isn't told what a rule has against it, and nothing is entered.
     Validity small;

@@ -123,6 +123,7 @@ void CellToolBase::mousePressEvent(VyPointerEvent *event)
     Sheet *const sheet = selection->activeSheet();
     if (!sheet)
         return;
+    d->isCutOff = false;
     if (!AbstractSelectionStrategy::isOnReferenceHandle(*this, event->point - offset())) {
         emit selection->aboutToPick();
         if (selection->activeSheet() != sheet) // the formula's, which is shown again
@@ -246,6 +247,15 @@ void CellToolBase::scrollToCell(const QPoint &position) const
 
 // Reactions
 
+/// Whether people are at work in this window, or in a dialog of it.
+static bool isInUse(const QWidget *canvas)
+{
+    const QWidget *window = QApplication::activeWindow();
+    while (window && window != canvas->window())
+        window = window->parentWidget() ? window->parentWidget()->window() : nullptr;
+    return window;
+}
+
 void CellToolBase::selectionChanged(const Region &)
 {
     if (d->editor && cellSelection()->referenceSelection()) {
@@ -253,6 +263,8 @@ void CellToolBase::selectionChanged(const Region &)
         placeEditor();
         return;
     }
+    if (canvas()->canvasWidget() && isInUse(canvas()->canvasWidget()))
+        d->isCutOff = false; // who goes to a cell looks at it
     refreshActions();
     updateEditor();
 }
@@ -276,28 +288,21 @@ void CellToolBase::activeSheetChanged(Sheet *sheet)
 void CellToolBase::cellsChanged()
 {
     followInput();
+    const bool isCutOff = d->isCutOff;
     followCells();
     leaveHiddenCell();
+    d->isCutOff = isCutOff;
     placeEditor();
     refreshActions();
     updateEditor();
 }
 
-/// Whether people are at work in this window, or in a dialog of it.
-static bool isInUse(const QWidget *canvas)
-{
-    const QWidget *window = QApplication::activeWindow();
-    while (window && window != canvas->window())
-        window = window->parentWidget() ? window->parentWidget()->window() : nullptr;
-    return window;
-}
-
-void CellToolBase::inputEnds()
+void CellToolBase::inputEnds(bool inAllWindows)
 {
     const Sheet *const sheet = cellSelection()->activeSheet();
     const bool isAway = sheet && canvas()->canvasWidget() && !isInUse(canvas()->canvasWidget());
     if (isAway && !d->isDraft())
-        enterMeanwhile();
+        keepInputOpen(inAllWindows);
     else
         deleteEditor(true);
     followCells();
@@ -314,21 +319,25 @@ void CellToolBase::enterAll()
 }
 
 /// What is half typed here counts for other windows, too. But people come back, and go on with it.
-void CellToolBase::enterMeanwhile()
+void CellToolBase::keepInputOpen(bool enters)
 {
     followInput();
     const QString text = d->editor ? d->editor->toPlainText() : QString();
-    if (!d->editor || (d->waiting && d->waiting->shown == text))
+    if (!d->editor)
         return;
+    if (d->waiting && d->waiting->shown == text && (!enters || text == d->editedText)) {
+        d->waiting->isBeforeUndo = !enters;
+        return;
+    }
     const Cell cell = d->editor->cell();
     const auto held = [&](const QString &text) { return HeldFormula(text, text.startsWith('=') ? cell.sheet() : nullptr); };
     const HeldFormula former = d->waiting ? d->waiting->former : held(cell.editText());
-    if (text != d->editedText) {
+    if (enters && text != d->editedText) {
         VyAsk::unattended([&] { enterText(cell, text, false); }); // a refused one just waits
         if (!d->isRefused)
             d->editedText = text;
     }
-    d->waiting = Private::Waiting{cell, cell.sheet()->map()->referenceEdits(), held(text), held(text.left(d->editor->cursorPosition())), held(cell.userInput()), former, text};
+    d->waiting = Private::Waiting{cell, cell.sheet()->map()->referenceEdits(), held(text), held(text.left(d->editor->cursorPosition())), held(cell.userInput()), former, text, !enters};
 }
 
 static bool isProtected(const Cell &cell)
@@ -343,7 +352,7 @@ static bool takesInput(const Cell &cell)
     return cell.column() > 0 && !sheet->isHidden() && isSeen(cell) && !cell.isPartOfMerged() && !isProtected(cell);
 }
 
-/// The field goes along with its cell, as long as that holds what it did when people left this window.
+/// The field goes along with its cell, as long as that holds what it did when people left this window, or undo has changed it.
 void CellToolBase::followInput()
 {
     if (!d->editor || !d->waiting || d->waiting->shown != d->editor->toPlainText())
@@ -352,12 +361,23 @@ void CellToolBase::followInput()
     Sheet *const sheet = waiting.cell.sheet();
     const Cell cell(sheet, sheet->map()->referenceEdits().since(waiting.followed).presentPlace(waiting.cell.cellPosition(), sheet));
     const bool isHalfFormula = cell.isFormula() && !cell.formula().isValid(); // which follows no cells that are cut and pasted
-    if (!takesInput(cell) || (cell.userInput() != waiting.held.text() && !isHalfFormula)) {
+    const bool isUndone = std::exchange(waiting.isBeforeUndo, false) && cell.userInput() != waiting.held.text();
+    if (!takesInput(cell) || (cell.userInput() != waiting.held.text() && !isHalfFormula && !isUndone)) {
         d->waiting.reset();
+        d->isCutOff = true;
         deleteEditor(false);
         return;
     }
+    const bool isEntered = d->editedText == waiting.shown && !isUndone;
     waiting.shown = waiting.text.text();
+    if (isEntered)
+        d->editedText = waiting.shown;
+    if (isUndone) {
+        const QString present = cell.editText();
+        d->editedText = present;
+        waiting.held = HeldFormula(cell.userInput(), cell.isFormula() ? sheet : nullptr);
+        waiting.former = HeldFormula(present, cell.isFormula() ? sheet : nullptr);
+    }
     d->editor->setCell(cell);
     d->editor->setText(waiting.shown, waiting.textBeforeCursor.text().size());
 }
@@ -382,8 +402,10 @@ void CellToolBase::followCells()
 /// What was typed there has no place any more.
 void CellToolBase::sheetRemoved(Sheet *sheet)
 {
-    if (d->editor && d->editor->cell().sheet() == sheet)
+    if (d->editor && d->editor->cell().sheet() == sheet) {
+        d->isCutOff = QApplication::activeWindow() && canvas()->canvasWidget() && !isInUse(canvas()->canvasWidget());
         deleteEditor(false);
+    }
 }
 
 void CellToolBase::focusEditorRequested()
@@ -451,6 +473,11 @@ bool CellToolBase::createEditor(bool clear, bool focus)
         return false;
     if (d->editor)
         return true;
+    if (std::exchange(d->isCutOff, false)) { // who types on without looking would replace what the cursor is on now
+        updateEditor();
+        VyAsk::tell(VyAsk::Information, i18n("The cell in which you were typing has been moved, hidden or changed in another window."), canvas()->canvasWidget());
+        return false;
+    }
     if (focus)
         selection->keepPicked();
     else

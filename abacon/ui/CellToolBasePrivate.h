@@ -42,8 +42,10 @@ struct CellToolBase::Private {
         HeldFormula held; ///< by the cell: the text, unless it was refused
         HeldFormula former; ///< what the cell held before somebody began to type
         QString shown; ///< how the text reads by now
+        bool isBeforeUndo = false; ///< which may give the cell another content
     };
     std::optional<Waiting> waiting;
+    bool isCutOff = false; ///< another window has taken away the cell in which somebody was typing, and he doesn't know yet
     bool isDraft() const { return wizard && wizard->isVisible(); } ///< the formula stands in the dialog, until OK
     QPointer<QWidget> characters; ///< the table of characters, while it is open
     QPointer<QWidget> wizard; ///< … and that of functions

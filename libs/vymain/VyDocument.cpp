@@ -165,6 +165,11 @@ void VyDocument::finishEditing()
 {
 }
 
+void VyDocument::finishEditingHere()
+{
+    finishEditing();
+}
+
 // ---- Opening
 
 bool VyDocument::openUrl(const QUrl &url)

@@ -52,8 +52,10 @@ public Q_SLOTS:
 public:
     virtual bool completeLoading(VyStore *store);
     virtual bool completeSaving(VyStore *store);
-    /// Takes over what is still being typed; called before the document is saved, undone or asked whether it has changed.
+    /// Takes over what is still being typed; called before the document is saved or asked whether it has changed.
     virtual void finishEditing();
+    /// The same before undo and redo: these would take back what other windows enter now, so people go on typing there.
+    virtual void finishEditingHere();
 
     /// False leaves the reason in `errorMessage`; such a document must not be shown.
     bool openFile(const QString &path);

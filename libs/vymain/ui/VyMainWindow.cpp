@@ -149,7 +149,7 @@ void VyMainWindow::createActions()
 void VyMainWindow::createEditActions()
 {
     const auto run = [this](void (VyUndoStack::*step)()) {
-        d->part->document()->finishEditing();
+        d->part->document()->finishEditingHere();
         (d->part->document()->undoStack()->*step)();
     };
     d->undo = KStandardAction::undo(this, [run] { run(&VyUndoStack::undo); }, actionCollection());
