@@ -3,6 +3,7 @@
 
 #include "AbstractRegionCommand.h"
 #include "RenameSheetCommand.h"
+#include "StructureCommand.h"
 
 #include <Map.h>
 #include <Sheet.h>
@@ -21,6 +22,13 @@ static bool endsInput(const VyUndoCommand &change)
     return change.childCount() == 0 && !dynamic_cast<const AbstractRegionCommand *>(&change);
 }
 
+/// Then a field in another window goes along with its cell, and nothing need be entered that people may still drop.
+static bool onlyMakesRoom(const VyUndoCommand &change)
+{
+    const auto *const command = dynamic_cast<const StructureCommand *>(&change);
+    return command && !command->isReverse();
+}
+
 bool carryOut(std::unique_ptr<AbstractRegionCommand> command, const Region &marked)
 {
     Sheet *const sheet = marked.firstSheet();
@@ -35,7 +43,7 @@ bool carryOut(std::unique_ptr<VyUndoCommand> change, Map *map)
     if (map->isAsking())
         return false;
     if (endsInput(*change))
-        emit map->inputEnds();
+        emit map->inputEnds(!onlyMakesRoom(*change));
     const auto *const renaming = dynamic_cast<const RenameSheetCommand *>(change.get());
     if (!AbstractRegionCommand::isApproved(*change) || (renaming && !renaming->isPossible()))
         return false;

@@ -393,7 +393,7 @@ void ViewTest::otherWindowsMoveNobody()
     const Case cases[] = {
         {"a row comes above", [&] { markRow(2); trigger("insertRow"); }, {"r1", "", "r2", "r3", "5", "r5"}},
         {"… and goes again", [&] { markRow(2); trigger("insertRow"); trigger("deleteRow"); }, {"r1", "r2", "r3", "5", "r5"}},
-        {"… and is taken back", [&] { markRow(2); trigger("insertRow"); m_doc->finishEditing(); m_doc->undoStack()->undo(); }, {"r1", "r2", "r3", "5", "r5"}},
+        {"… and is taken back", [&] { markRow(2); trigger("insertRow"); m_doc->finishEditingHere(); m_doc->undoStack()->undo(); }, {"r1", "r2", "r3", "5", "r5"}},
         {"a row goes above", [&] { markRow(2); trigger("deleteRow"); }, {"r1", "r3", "5", "r5"}},
         {"a row comes below", [&] { markRow(5); trigger("insertRow"); }, {"r1", "r2", "r3", "5", "", "r5"}},
     };
@@ -479,6 +479,8 @@ void ViewTest::halfTypedInputGoesOn()
         {"a sheet gets another name", "=Two!B5+", [&] { carryOut(std::make_unique<RenameSheetCommand>(sheet(1), "Second"), m_doc->map()); }, "1", {"r1", "r2", "r3", "=Second!B5+1", "r5"}},
         {"saved", "56", [&] { m_doc->finishEditing(); }, "7", {"r1", "r2", "r3", "567", "r5"}},
         {"Escape", "56", [&] { on(second, "insertRow"); }, "7\x1b", {"r1", "", "r2", "r3", "r4", "r5"}},
+        {"… and nothing is left of it", "56", [&] { on(second, "insertRow"); m_doc->finishEditingHere(); m_doc->undoStack()->undo(); }, "7\x1b", {"r1", "r2", "r3", "r4", "r5"}},
+        {"Escape after saving", "56", [&] { m_doc->finishEditing(); on(second, "insertRow"); }, "7\x1b", {"r1", "", "r2", "r3", "r4", "r5"}},
         {"undone", "56", [&] { m_doc->finishEditing(); m_doc->undoStack()->undo(); }, "", {"r1", "r2", "r3", "r4", "r5"}},
         {"other work is undone", "56", [&] { on(QRect(1, 2, 1, 1), "clearContents"); m_doc->finishEditingHere(); m_doc->undoStack()->undo(); }, "7", {"r1", "r2", "r3", "567", "r5"}},
         {"… also what went into the cell", "56", [&] { on(second, "insertRow"); for (int step = 0; step < 2; ++step) { m_doc->finishEditingHere(); m_doc->undoStack()->undo(); } }, "7", {"r1", "r2", "r3", "567", "r5"}},
