@@ -882,6 +882,11 @@ void DataDialogsTest::functionByKeys()
     QTest::keyClick(search, Qt::Key_Return);
     QVERIFY(dialog.isVisible()); // the parameters are still to come
     QCOMPARE(find<QLineEdit>(dialog, "formula")->text(), QString("=ROUNDDOWN(0;0)"));
+    auto *const number = find<QLineEdit>(dialog, "parameter1");
+    QTest::mouseClick(number, Qt::LeftButton);
+    QCoreApplication::processEvents();
+    QTest::keyClicks(number, "A1"); // in place of the 0
+    QCOMPARE(find<QLineEdit>(dialog, "formula")->text(), QString("=ROUNDDOWN(A1;0)"));
     dialog.reject();
 }
 

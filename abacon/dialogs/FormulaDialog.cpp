@@ -332,9 +332,9 @@ bool FormulaDialog::eventFilter(QObject *watched, QEvent *event)
     if (!isChoosing && event->type() == QEvent::FocusIn && m_selection) {
         m_focused = static_cast<QLineEdit *>(watched);
         m_selection->startReferenceSelection();
-        if (m_focused->text() == offeredNumber)
-            QTimer::singleShot(0, m_focused, &QLineEdit::selectAll); // a click would put what is typed behind it
     }
+    if (auto *const field = qobject_cast<QLineEdit *>(watched); !isChoosing && event->type() == QEvent::MouseButtonPress && field->text() == offeredNumber)
+        QTimer::singleShot(0, field, &QLineEdit::selectAll); // else what is typed next would stand behind it
     return Dialog::eventFilter(watched, event);
 }
 
