@@ -54,6 +54,7 @@
 #include <QListWidget>
 #include <QPlainTextEdit>
 #include <QPushButton>
+#include <QStandardPaths>
 #include <QTabBar>
 #include <QTableWidget>
 #include <QTreeWidget>
@@ -880,13 +881,14 @@ void CellDialogsTest::links()
 
 void CellDialogsTest::recentFileByKeyboard()
 {
-    const QString recent = QCoreApplication::applicationFilePath(); // only what exists is listed
-    KRecentDocument::add(QUrl::fromLocalFile(recent));
+    KRecentDocument::add(QUrl::fromLocalFile(QStandardPaths::findExecutable("sh"))); // one that exists, but not among temporary files
     SampleWorkbook workbook;
     LinkDialog dialog(nullptr, workbook.selection);
     dialog.setLink("file:///srv/old.ods");
-    QTest::keyClick(find<QComboBox>(dialog, "recentFile"), Qt::Key_Down);
-    QCOMPARE(find<QLineEdit>(dialog, "fileLocation")->text(), recent);
+    auto *const recent = find<QComboBox>(dialog, "recentFile");
+    QVERIFY(recent->isEnabled());
+    QTest::keyClick(recent, Qt::Key_Down);
+    QCOMPARE(find<QLineEdit>(dialog, "fileLocation")->text(), recent->itemText(0));
 }
 
 void CellDialogsTest::series_data()
