@@ -317,6 +317,9 @@ void CellDialogsTest::beginsAtTheFirstField_data()
     row("everythingButton", [](SampleWorkbook &w) { return new SpecialPasteDialog(w.canvas.get(), w.selection); });
     row("m_sortVertical", [](SampleWorkbook &w) { return new SortDialog(w.canvas.get(), w.selection); });
     row("list", [](SampleWorkbook &w) { return new ListDialog(w.canvas.get()); });
+    row("genericButton", [](SampleWorkbook &w) { return new CellFormatDialog(w.canvas.get(), w.selection); });
+    row("format", [](SampleWorkbook &w) { return new PageLayoutDialog(w.canvas.get(), w.sheet); });
+    row("delimiter", [](SampleWorkbook &w) { return new CSVDialog(w.canvas.get(), w.selection, CSVDialog::TextToColumns); });
 }
 
 void CellDialogsTest::beginsAtTheFirstField()

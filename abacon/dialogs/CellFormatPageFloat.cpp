@@ -83,6 +83,7 @@ CellFormatPageFloat::CellFormatPageFloat(CellFormatDialog *dialog)
     layout->addWidget(buildDetails());
     fill();
     showKind();
+    setFocusProxy(m_kinds->checkedButton());
     connectControls();
 }
 

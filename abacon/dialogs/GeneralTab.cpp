@@ -64,6 +64,7 @@ GeneralTab::GeneralTab(CellFormatDialog *dialog)
     layout->addWidget(group);
     layout->addStretch();
 
+    setFocusProxy(m_name);
     connect(m_name, &QLineEdit::textChanged, this, &GeneralTab::styleNameChanged);
     connect(m_parent, QOverload<int>::of(&QComboBox::activated), this, &GeneralTab::parentChanged);
 }

@@ -169,6 +169,8 @@ void CellFormatDialog::buildPages()
         addPage(m_general, i18n("&General"));
     }
     buildFormatPages();
+    QWidget *const firstPage = m_general ? static_cast<QWidget *>(m_general) : m_pages.first();
+    firstPage->setFocus();
 
     constexpr int margins = 40;
     const int tabs = findChild<QTabBar *>()->sizeHint().width() + margins; // or some are hidden

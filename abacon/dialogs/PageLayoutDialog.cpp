@@ -144,6 +144,7 @@ PageLayoutDialog::PageLayoutDialog(QWidget *parent, Sheet *sheet)
         setUnit(sheet->doc()->unit());
     addPage(createSheetPage(), i18n("Sheet"));
     addPage(createHeadingPage(), i18n("Header and Footer"));
+    currentPage()->widget()->setFocus();
     show(*sheet->printSettings());
 }
 

@@ -105,6 +105,7 @@ void VyCsvImportDialog::Private::fillLists()
     encoding->setSizeAdjustPolicy(QComboBox::AdjustToMinimumContentsLengthWithIcon);
     encoding->setMinimumContentsLength(8);
 
+    delimiter->setObjectName("delimiter");
     delimiter->addItem(i18nc("@item delimiter", "Comma"), ",");
     delimiter->addItem(i18nc("@item delimiter", "Semicolon"), ";");
     delimiter->addItem(i18nc("@item delimiter", "Tab"), "\t");
@@ -251,6 +252,7 @@ VyCsvImportDialog::VyCsvImportDialog(QWidget *parent)
 {
     setFaceType(Plain);
     addPage(d->page, QString());
+    d->delimiter->setFocus(); // what most people come for
 }
 
 VyCsvImportDialog::~VyCsvImportDialog() = default;

@@ -56,6 +56,7 @@ struct VyPageLayoutDialog::Private {
 VyPageLayoutDialog::Private::Private(const VyPageLayout &initial)
     : layout(initial)
 {
+    format->setObjectName("format");
     format->addItems(VyPageFormat::localizedPageFormatNames());
     width.box->setMinimum(2 * smallestRoom);
     height.box->setMinimum(2 * smallestRoom);
@@ -150,6 +151,8 @@ VyPageLayoutDialog::VyPageLayoutDialog(QWidget *parent, const VyPageLayout &layo
     setWindowTitle(i18nc("@title:window", "Page Layout"));
     setFaceType(Tabbed);
     addPage(d->page, i18n("Page"));
+    d->page->setFocusProxy(d->format);
+    d->page->setFocus();
 }
 
 VyPageLayoutDialog::~VyPageLayoutDialog() = default;
