@@ -118,8 +118,9 @@ void View::createSelection()
     Selection *selection = d->selection.get();
     connect(selection, &Selection::changed, this, &View::selectionChanged);
     d->inputHelp = new InputHelp(d->canvas);
-    connect(selection, &Selection::changed, d->inputHelp, [this] { d->inputHelp->follow(); });
-    connect(d->canvas, &Canvas::documentOffsetChanged, d->inputHelp, [this] { d->inputHelp->follow(); });
+    d->listButton = new ListButton(d->canvas);
+    connect(selection, &Selection::changed, d->inputHelp, [this] { followCursor(); });
+    connect(d->canvas, &Canvas::documentOffsetChanged, d->inputHelp, [this] { followCursor(); });
     connect(selection, &Selection::modified, this, [this](const Region &region) {
         d->doc->map()->addDamage(new CellDamage(d->activeSheet, region, CellDamage::Appearance));
     });
@@ -328,7 +329,14 @@ void View::viewZoom()
     // The same pixels may be another place now.
     d->canvas->setDocumentOffset(QPoint(d->horzScrollBar->value(), d->vertScrollBar->value()));
     d->canvas->update();
+    followCursor();
+}
+
+/// What stands beside its cell
+void View::followCursor()
+{
     d->inputHelp->follow();
+    d->listButton->follow();
 }
 
 // ---- Accessors

@@ -146,6 +146,7 @@ private:
     void finishLoading();
     void setHeaderMinima();
     void viewZoom();
+    void followCursor();
 
     // Following the workbook
     void addSheet(Sheet *sheet);

@@ -33,7 +33,7 @@ void View::handleDamages(const QList<Damage *> &damages)
     }
     for (auto damage = cells.cbegin(); damage != cells.cend(); ++damage)
         handleCellDamages(damage.key(), damage.value());
-    d->inputHelp->follow();
+    followCursor();
 }
 
 /// All at once: pasted cells come in thousands.

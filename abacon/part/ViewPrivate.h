@@ -4,6 +4,7 @@
 #include "Canvas.h"
 #include "HeaderWidget.h"
 #include "InputHelp.h"
+#include "ListButton.h"
 #include "MapViewModel.h"
 #include "Selection.h"
 #include "SelectAllButton.h"
@@ -49,6 +50,7 @@ struct View::Private {
     std::unique_ptr<Selection> selection;
     Canvas *canvas = nullptr;
     InputHelp *inputHelp = nullptr;
+    ListButton *listButton = nullptr;
     VyCanvasController *canvasController = nullptr;
     VyZoomController *zoomController = nullptr;
     MapViewModel *sheets = nullptr;

@@ -773,14 +773,20 @@ void ViewTest::ruleTellsWhatToEnter()
     QCOMPARE(help->text(), QString("<b>State</b><br>a &lt; b"));
     QVERIFY(!help->geometry().intersects(view->canvasWidget()->cellCoordinatesToView(QRect(2, 2, 1, 1)).toRect().adjusted(1, 1, -1, -1)));
 
-    QTest::keyClick(view->canvasWidget(), Qt::Key_Down, Qt::AltModifier);
-    auto *const menu = qobject_cast<QMenu *>(QApplication::activePopupWidget());
-    QVERIFY(menu);
-    QCOMPARE(menu->actions().size(), 2);
-    QCOMPARE(menu->actions().last()->text(), QString("done"));
-    menu->close();
+    auto *const button = view->canvasWidget()->findChild<QToolButton *>("listButton");
+    const std::function<void()> ways[] = {[&] { QTest::keyClick(view->canvasWidget(), Qt::Key_Down, Qt::AltModifier); },
+                                          [&] { QTest::mouseClick(button, Qt::LeftButton); }};
+    for (const auto &openList : ways) {
+        openList();
+        auto *const menu = qobject_cast<QMenu *>(QApplication::activePopupWidget());
+        QVERIFY(menu);
+        QCOMPARE(menu->actions().size(), 2);
+        QCOMPARE(menu->actions().last()->text(), QString("done"));
+        menu->close();
+    }
     view->selection()->initialize(QPoint(1, 1), sheet(0));
     QVERIFY(help->isHidden());
+    QVERIFY(button->isHidden());
 
     view->selection()->initialize(QPoint(2, 2), sheet(0));
     Cell(sheet(0), 2, 2).setValidity(Validity()); // in another window
