@@ -91,7 +91,7 @@ private:
     VyXmlWriter &m_writer = *m_markup.writer();
     Kind m_kind = undecided;
     QString m_text; // literal text waits for its neighbours: only one text may stand between two elements
-    bool m_hasText = false, m_hasNumber = false, m_elapsed = false, m_hasNames = false; // of months or days
+    bool m_hasText = false, m_hasNumber = false, m_elapsed = false, m_hasNames = false; // of months, days or their halves
     quint32 m_language = 0;
 };
 
@@ -260,7 +260,7 @@ bool SectionWriter::writeDatePart(const NumberFormatSection &section, int &index
                : m_kind != VyGenStyle::DateStyle && !become(VyGenStyle::TimeStyle, {}))
         return false;
     m_elapsed = m_elapsed || token.elapsed;
-    m_hasNames |= isDate && token.type != Token::Year && token.count > 2;
+    m_hasNames |= token.type == Token::AmPm || (isDate && token.type != Token::Year && token.count > 2);
     flush();
     switch (token.type) {
     case Token::AmPm:

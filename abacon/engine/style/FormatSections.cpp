@@ -67,12 +67,12 @@ QLocale languageOf(const VyXmlElement &style)
     return QLocale(style.attributeNS(VyXmlNS::number, "language") + '_' + style.attributeNS(VyXmlNS::number, "country"));
 }
 
-/// Whether months or days stand there in a language that the format names.
+/// Whether months, days or their halves stand there in a language that the format names.
 bool hasForeignNames(const VyXmlElement &date)
 {
     bool hasNames = false;
     forEachPart(date, [&](const VyXmlElement &part) {
-        hasNames |= part.localName() == "day-of-week" || part.attributeNS(VyXmlNS::number, "textual") == "true";
+        hasNames |= part.localName() == "day-of-week" || part.localName() == "am-pm" || part.attributeNS(VyXmlNS::number, "textual") == "true";
     });
     return hasNames && date.hasAttributeNS(VyXmlNS::number, "language");
 }

@@ -2,6 +2,7 @@
 #include "GlobalsHandler.h"
 
 #include "FileLinks.h"
+#include "LocalFormat.h"
 
 #include <CodePage.h>
 
@@ -243,7 +244,7 @@ QString GlobalsHandler::numberFormat(int index) const
 {
     const QString own = m_numberFormats.value(index);
     if (!own.isEmpty())
-        return own;
+        return localFormat(own);
     const char *known = index >= 0 && index < int(std::size(builtInFormats)) ? builtInFormats[index] : "";
     if (!*known)
         known = eastAsianFormat(index);

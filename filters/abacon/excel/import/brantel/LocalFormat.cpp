@@ -1,0 +1,63 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "LocalFormat.h"
+
+#include <NumberFormatConverter.h>
+#include <QLocale>
+#include <QRegularExpression>
+#include <Utils.h>
+
+namespace Brantel
+{
+namespace
+{
+QString dateSeparator(const QLocale &locale)
+{
+    static const QRegularExpression separator("[-./]");
+    const QString found = separator.match(locale.dateFormat(QLocale::ShortFormat)).captured();
+    return found.isEmpty() ? QString('/') : found;
+}
+
+/// What marks a format as the system's own. The code behind it is how American systems have it.
+QString systemFormat(const QString &code)
+{
+    const QLocale reader;
+    if (reader.language() == QLocale::C)
+        return code;
+    if (code.startsWith("[$-F800]"))
+        return reader.dateFormat(QLocale::LongFormat).replace('\'', '"');
+    if (code.startsWith("[$-F400]") && !reader.timeFormat(QLocale::ShortFormat).contains('a', Qt::CaseInsensitive))
+        return "hh:mm:ss";
+    return code;
+}
+}
+
+QString localFormat(const QString &code)
+{
+    if (const QString own = systemFormat(code); own != code)
+        return own;
+    if (!NumberFormatConverter::isDateFormat(code) || code.startsWith(NumberFormatConverter::usualDate))
+        return code;
+    constexpr uint japanese = 0x411;
+    static const QRegularExpression part("\"[^\"]*\"|\\\\.|\\[\\$-([0-9A-F]+)\\]|\\[[^\\]]*\\]|(/)|(g*e+)", QRegularExpression::CaseInsensitiveOption);
+    QString separator = dateSeparator(QLocale()), result;
+    bool hasEras = false;
+    int end = 0;
+    for (auto parts = part.globalMatch(code); parts.hasNext();) {
+        const QRegularExpressionMatch found = parts.next();
+        result += code.midRef(end, found.capturedStart() - end);
+        end = found.capturedEnd();
+        const uint language = found.captured(1).toUInt(nullptr, 16) & 0xFFFF;
+        if (language) {
+            separator = dateSeparator(REVAZIV::Utils::localeForLangId(language));
+            hasEras = language == japanese;
+        }
+        if (found.capturedLength(2) > 0)
+            result += '\\' + separator;
+        else if (found.capturedLength(3) > 0 && hasEras)
+            result += "yyyy"; // the year of an era
+        else
+            result += found.capturedRef();
+    }
+    return result + code.midRef(end);
+}
+}
