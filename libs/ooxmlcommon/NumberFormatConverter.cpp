@@ -439,5 +439,7 @@ QColor NumberFormatConverter::colorFromName(const QString &name)
 {
     if (name.startsWith(QLatin1String("color"), Qt::CaseInsensitive))
         return REVAZIV::Utils::defaultIndexedColor(name.mid(5).trimmed().toInt() + 7);
+    if (name.compare(QLatin1String("green"), Qt::CaseInsensitive) == 0)
+        return Qt::green; // brighter than that of web pages
     return QColor::isValidColor(name) ? QColor(name) : QColor();
 }

@@ -147,6 +147,7 @@ void NumberFormatConverterTest::colors()
 {
     QCOMPARE(NumberFormatConverter::colorFromName("Color10"), QColor(0x00, 0x80, 0x00));
     QCOMPARE(NumberFormatConverter::colorFromName("blue"), QColor(Qt::blue));
+    QCOMPARE(NumberFormatConverter::colorFromName("Green"), QColor(Qt::green));
     QVERIFY(!NumberFormatConverter::colorFromName("Color4711").isValid());
     QVERIFY(!NumberFormatConverter::colorFromName("hh").isValid());
 }
