@@ -298,6 +298,7 @@ private Q_SLOTS:
     void numberFormats();
     void linesOfCells();
     void newCellsLookLikeTheRest();
+    void looksThatOnlyFilesHave();
     void bordersOfMergedCells();
     void textsCenteredAcrossCells();
     void links();
@@ -570,9 +571,24 @@ void ExcelImportTest::linesOfCells()
 
 void ExcelImportTest::newCellsLookLikeTheRest()
 {
-    const Import import(sheetFile(number(0, 0, 1), font("Calibri", 13 * 20) + format().repeated(16)));
+    const QByteArray atTheTop = written<Brantel::XFRecord>([](auto &xf) { xf.verticalAlignment = 0; });
+    const Import import(sheetFile(number(0, 0, 1), font("Calibri", 13 * 20) + atTheTop.repeated(16)));
     QCOMPARE(import.cell("C5").style().fontFamily(), QString("Calibri"));
     QCOMPARE(import.cell("C5").style().fontSize(), 13.0);
+    QCOMPARE(import.cell("C5").style().valign(), Style::Top);
+}
+
+void ExcelImportTest::looksThatOnlyFilesHave()
+{
+    const QByteArray underlinedTwice = written<Brantel::FontRecord>([](auto &font) { font.underline = 2; });
+    const QByteArray filledFromRightToLeft = written<Brantel::XFRecord>([](auto &xf) {
+        xf.horizontalAlignment = 4;
+        xf.readingOrder = 2;
+    });
+    const Import import(sheetFile(blank(0, 0, 0), underlinedTwice + filledFromRightToLeft));
+    const QString look = import.cell("A1").style().keptLook();
+    for (const char *kept : {"style:text-underline-type double", "style:repeat-content true", "style:writing-mode rl-tb"})
+        QVERIFY2(look.contains(kept), qPrintable(look));
 }
 
 void ExcelImportTest::bordersOfMergedCells()

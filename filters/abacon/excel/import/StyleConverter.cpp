@@ -12,6 +12,8 @@
 #include <VyGenStyles.h>
 #include <VyOdfStylesReader.h>
 
+#include <algorithm>
+
 using namespace Orvanta::Abacon;
 
 namespace
@@ -76,8 +78,30 @@ void setBorders(Style &style, const Brantel::Format &format)
         if (format.borders[border].style() != Qt::NoPen)
             (style.*set)(format.borders[border]);
     }
-    if (format.angle % 90 != 0 && (style.leftPenValue() || style.rightPenValue() || style.topPenValue() || style.bottomPenValue()))
-        style.setKeptLook("style:rotation-align bottom"); // frames lean with turned text
+}
+
+/// What the engine doesn't show, but other programs do.
+QString keptLook(const Brantel::Format &format)
+{
+    using Brantel::Format;
+    const auto isDrawn = [](const QPen &border) { return border.style() != Qt::NoPen; };
+    const bool hasFrame = std::any_of(format.borders, format.borders + Format::FallingDiagonal, isDrawn);
+    const std::pair<bool, const char *> looks[] = {
+        {format.angle % 90 != 0 && hasFrame, "style:rotation-align bottom"}, // frames lean with turned text
+        {format.horizontal == Format::Fill, "style:repeat-content true"},
+        {format.horizontal == Format::Distributed, "css3t:text-justify distribute"},
+        {format.readingOrder == Format::LeftToRight, "style:writing-mode lr-tb"},
+        {format.readingOrder == Format::RightToLeft, "style:writing-mode rl-tb"},
+        {format.font.doubleUnderline, "style:text-underline-type double"},
+        {format.font.outline, "style:text-outline true"},
+        {format.font.shadow, "fo:text-shadow 1pt 1pt"},
+    };
+    QStringList kept;
+    for (const auto &[isKept, look] : looks) {
+        if (isKept)
+            kept << look;
+    }
+    return kept.join('\n');
 }
 
 Style convertFormat(const Brantel::Format &format)
@@ -98,6 +122,8 @@ Style convertFormat(const Brantel::Format &format)
         style.setFontColor(format.font.color);
     setAlignment(style, format);
     setBorders(style, format);
+    if (const QString kept = keptLook(format); !kept.isEmpty())
+        style.setKeptLook(kept);
     if (format.backgroundColor.isValid())
         style.setBackgroundColor(format.backgroundColor);
     if (format.background.style() != Qt::NoBrush)
@@ -129,6 +155,7 @@ StyleConverter::StyleConverter(const Brantel::Workbook &workbook, Map &map)
     CustomStyle *const defaultStyle = map.styleManager()->defaultStyle();
     defaultStyle->setFontFamily(style(defaultFormat).fontFamily());
     defaultStyle->setFontSize(style(defaultFormat).fontSize());
+    defaultStyle->setVAlign(style(defaultFormat).valign());
 }
 
 /// The engine reads number formats as ODF has them.

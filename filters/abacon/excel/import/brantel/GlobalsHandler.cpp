@@ -220,6 +220,10 @@ void GlobalsHandler::handleFont(const Record &record)
         Superscript = 1,
         Subscript = 2,
     };
+    enum Underline {
+        Double = 2,
+        DoubleAccounting = 34,
+    };
     const auto stored = read<FontRecord>(record);
     FontFormat font;
     font.family = withoutAlphabet(stored.fontName);
@@ -227,6 +231,9 @@ void GlobalsHandler::handleFont(const Record &record)
     font.bold = stored.fontWeight >= boldFrom;
     font.italic = stored.italic;
     font.underline = stored.underline;
+    font.doubleUnderline = stored.underline == Double || stored.underline == DoubleAccounting;
+    font.outline = stored.outline;
+    font.shadow = stored.shadow;
     font.strikeout = stored.strikeout;
     font.superscript = stored.escapement == Superscript;
     font.subscript = stored.escapement == Subscript;
@@ -411,6 +418,7 @@ Format GlobalsHandler::convertXF(const XFRecord &xf) const
     format.vertical = int(xf.verticalAlignment);
     format.wraps = xf.textWrap;
     format.shrinks = xf.shrinkToFit;
+    format.readingOrder = int(xf.readingOrder);
     format.indentation = int(xf.indentationLevel);
     format.isStacked = rotation == stackedLetters;
     format.angle = format.isStacked ? 0 : (rotation <= 90 ? int(rotation) : 90 - int(rotation));

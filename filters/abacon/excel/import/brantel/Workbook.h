@@ -21,6 +21,7 @@ struct FontFormat {
     double size = 10;
     QColor color;
     bool bold = false, italic = false, underline = false, strikeout = false;
+    bool doubleUnderline = false, outline = false, shadow = false;
     bool subscript = false, superscript = false;
 };
 
@@ -42,6 +43,11 @@ struct Format {
         VJustify,
         VDistributed,
     };
+    enum ReadingOrder {
+        AsText,
+        LeftToRight,
+        RightToLeft,
+    };
     enum Border {
         LeftBorder,
         RightBorder,
@@ -55,6 +61,7 @@ struct Format {
     QString valueFormat = QStringLiteral("General");
     FontFormat font;
     int horizontal = General, vertical = Bottom;
+    int readingOrder = AsText;
     int indentation = 0;
     int angle = 0; ///< Degrees, counter-clockwise.
     bool wraps = false, isStacked = false, shrinks = false;
