@@ -98,6 +98,17 @@ bool CalculationSettings::searchMatchesWholeCell() const
     return m_stored.wholeCell;
 }
 
+void CalculationSettings::setIteration(int mostSteps, double difference)
+{
+    m_stored.iteration = QString("<table:iteration xmlns:table=\"%1\" table:status=\"enable\" table:steps=\"%2\" table:maximum-difference=\"%3\"/>")
+                             .arg(VyXmlNS::table).arg(mostSteps).arg(difference).toUtf8();
+}
+
+void CalculationSettings::setPrecisionAsShown(bool asShown)
+{
+    m_stored.precisionAsShown = asShown;
+}
+
 static bool flag(const VyXmlElement &settings, const char *name, bool defaultValue)
 {
     const QString opposite = defaultValue ? "false" : "true";

@@ -63,6 +63,12 @@ public:
     /// Whether a text criterion must fit the whole text of a cell or only a part of it.
     bool searchMatchesWholeCell() const;
 
+    /// How other programs calculate circles of formulas: until nothing changes any more than by `difference`.
+    void setIteration(int mostSteps, double difference);
+
+    /// Whether other programs calculate with numbers as their cells show them.
+    void setPrecisionAsShown(bool asShown);
+
     /// Reads the settings from an ODF spreadsheet body; what isn't there gets ODF's defaults.
     void loadOdf(const VyXmlElement &body);
     bool saveOdf(VyXmlWriter &writer) const;
@@ -77,7 +83,7 @@ private:
         bool findLabels = true;
         int referenceYear = 1930;
         QDate referenceDate = QDate(1899, 12, 30);
-        QByteArray iteration; ///< markup: how other programs calculate circles of formulas
+        QByteArray iteration; ///< markup
 
         bool operator==(const Stored &other) const;
     };

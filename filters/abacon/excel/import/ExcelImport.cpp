@@ -61,6 +61,15 @@ void fillDocumentInfo(VyDocumentInfo &info, const Brantel::Workbook &workbook)
     info.setOriginalGenerator(QString("Orvanta xls Filter/") + (generation < 0 ? "Unknown" : generators[generation]));
 }
 
+void setCalculation(CalculationSettings &settings, const Brantel::Workbook &workbook)
+{
+    if (workbook.is1904)
+        settings.setReferenceDate(QDate(1904, 1, 1));
+    settings.setPrecisionAsShown(workbook.calculatesAsShown);
+    if (const Brantel::Sheet *const first = workbook.sheets.empty() ? nullptr : workbook.sheets.front().get(); first && first->iterates) // all say the same
+        settings.setIteration(first->mostIterations, first->iterationDifference);
+}
+
 void addNamedAreas(Map &map, const Brantel::Workbook &workbook)
 {
     for (const Brantel::NamedArea &area : workbook.namedAreas) {
@@ -212,8 +221,7 @@ VyFilter::ConversionStatus ExcelImport::convert(const QByteArray &from, const QB
         break;
     }
     Map &map = *document->map();
-    if (workbook.is1904)
-        map.calculationSettings()->setReferenceDate(QDate(1904, 1, 1));
+    setCalculation(*map.calculationSettings(), workbook);
     fillDocumentInfo(*document->documentInfo(), workbook);
     if (!workbook.sheets.empty()) {
         map.setDefaultColumnWidth(workbook.sheets.front()->defaultColumnWidth);

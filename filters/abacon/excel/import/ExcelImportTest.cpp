@@ -313,6 +313,7 @@ private Q_SLOTS:
     void autoFilter();
     void validation();
     void page();
+    void calculation();
     void views();
     void windowBeginsWhereItDid();
     void chartSheet();
@@ -932,6 +933,19 @@ void ExcelImportTest::page()
     QVERIFY2(styleOf("Tom &amp; Co").contains("fo:font-weight=\"bold\""), qPrintable(styles));
     QVERIFY(styleOf("Tom &amp; Co").contains("fo:font-size=\"12pt\""));
     QVERIFY(styleOf("Page ").contains("fo:font-size=\"10pt\"")); // of font 0
+}
+
+void ExcelImportTest::calculation()
+{
+    const QByteArray asShown = written<Brantel::CalcPrecisionRecord>([](auto &precision) { precision.fullPrec = false; });
+    const QByteArray overCircles = written<Brantel::CalcIterRecord>([](auto &iteration) { iteration.iterativeCalcs = true; })
+        + written<Brantel::CalcCountRecord>([](auto &iteration) { iteration.iterCount = 7; });
+    Import import(sheetFile(overCircles + number(0, 0, 1), asShown));
+    const OdfTestDocument saved;
+    QVERIFY(import.document.saveNativeFormat(saved.path("saved.ods")));
+    const QByteArray content = saved.read(saved.path("saved.ods"));
+    for (const char *setting : {"table:precision-as-shown=\"true\"", "table:status=\"enable\"", "table:steps=\"7\""})
+        QVERIFY2(content.contains(setting), setting);
 }
 
 void ExcelImportTest::views()

@@ -168,6 +168,11 @@ void GlobalsHandler::handleRecord(const Record &record)
     case DateModeRecord::id:
         m_workbook.is1904 = read<DateModeRecord>(record).base1904;
         break;
+    case CalcPrecisionRecord::id: {
+        const auto precision = read<CalcPrecisionRecord>(record);
+        m_workbook.calculatesAsShown = precision.isValid && !precision.fullPrec;
+        break;
+    }
     case CodePageRecord::id: {
         constexpr quint32 macintosh = 0x8000, macRoman = 10000, utf16 = 1200;
         const quint32 page = read<CodePageRecord>(record).codePage;

@@ -228,6 +228,9 @@ struct Sheet {
     QString name;
     QString sourceFile, sourceName; ///< Of one that only holds what formulas have read in another workbook.
     bool isVisible = true, calculatesItself = true;
+    bool iterates = false; ///< Over circles of formulas.
+    int mostIterations = 100;
+    double iterationDifference = 0.001; ///< The last one changes no result by more.
     bool isRightToLeft = false, showsGrid = true, showsZeros = true, showsPageBreaks = false, showsFormulas = false;
     bool showsOutline = true; ///< The signs that fold groups of lines.
     QColor tabColor;
@@ -304,6 +307,7 @@ public:
     int activeSheet = 0;
     int generation = -1; ///< 0: the version of 1995 … 6: that of 2010.
     bool is1904 = false;
+    bool calculatesAsShown = false; ///< With rounded numbers.
     bool isCalculated = false; ///< Else formulas may have any result: whoever wrote them never calculates.
     bool isComplete = true; ///< False when the file ends too early.
     int lostFormulas = 0; ///< That only left their results.

@@ -190,6 +190,15 @@ void WorksheetHandler::handleRecord(const Record &record)
     case CalcModeRecord::id:
         m_sheet.calculatesItself = read<CalcModeRecord>(record).calcMode != 0;
         return;
+    case CalcIterRecord::id:
+        m_sheet.iterates = read<CalcIterRecord>(record).iterativeCalcs;
+        return;
+    case CalcCountRecord::id:
+        m_sheet.mostIterations = read<CalcCountRecord>(record).iterCount;
+        return;
+    case CalcDeltaRecord::id:
+        m_sheet.iterationDifference = read<CalcDeltaRecord>(record).numDelta;
+        return;
     case Window2Record::id:
         return handleWindow(record);
     case SheetExtRecord::id:
