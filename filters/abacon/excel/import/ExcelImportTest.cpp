@@ -885,6 +885,7 @@ void ExcelImportTest::validation()
             rule.kind = kind;
             rule.comparison = comparison;
             rule.isTextList = isTextList;
+            rule.hidesArrow = true;
             for (Brantel::StoredText *text : {&rule.promptTitle, &rule.errorTitle, &rule.prompt, &rule.error})
                 *text = QString(QChar(0));
             rule.first = QByteArray::fromHex(first);
@@ -898,6 +899,7 @@ void ExcelImportTest::validation()
     const Import import(sheetFile(number(0, 0, 1) + rule(list, 0, cells, zero, 0) + rule(integer, 0, ten, cells, 1) + rule(integer, greater, cells, zero, 2)
                                   + rule(0, 0, "", "", 3) + rule(list, 0, words, zero, 4, true)));
     QCOMPARE(import.cell("A5").validity().validityList(), QStringList({"Yes", "No"}));
+    QCOMPARE(import.cell("A5").validity().displayList(), QString("none"));
     const auto formula = [&](const char *cell) { return import.cell(cell).validity().formula(); };
     QCOMPARE(formula("A1"), QString("$B$1:$B$4")); // without the second bound that some programs write
     QCOMPARE(formula("A2"), QString("10;$B$1:$B$4"));

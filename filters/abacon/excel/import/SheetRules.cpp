@@ -193,6 +193,8 @@ void SheetConverter::convertValidations()
                                   : rule.kind == Validation::Custom ? Conditional::IsTrueFormula
                                                                     : comparisons[rule.comparison]);
         validity.setAllowEmptyCell(rule.allowsEmpty);
+        if (rule.kind == Validation::List && rule.hidesList)
+            validity.setDisplayList("none");
         validity.setAction(rule.errorStyle == 0 ? Validity::Stop : (rule.errorStyle == 1 ? Validity::Warning : Validity::Information));
         validity.setDisplayMessage(rule.showsError);
         validity.setTitle(rule.errorTitle);

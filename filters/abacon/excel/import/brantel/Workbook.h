@@ -188,7 +188,7 @@ struct Validation {
     }; ///< Those with two bounds.
     QVector<QRect> cells;
     int kind = Any, comparison = 0, errorStyle = 0;
-    bool allowsEmpty = false, showsPrompt = false, showsError = false, isTextList = false;
+    bool allowsEmpty = false, showsPrompt = false, showsError = false, isTextList = false, hidesList = false;
     QString promptTitle, prompt, errorTitle, error;
     QString first, second; ///< Formulas; for a text list its entries, with a zero character between them.
 };

@@ -202,6 +202,7 @@ void WorksheetHandler::handleValidation(const Record &record)
     rule.kind = int(stored.kind);
     rule.errorStyle = int(stored.errorStyle);
     rule.isTextList = stored.isTextList;
+    rule.hidesList = stored.hidesArrow;
     rule.allowsEmpty = stored.allowsEmpty;
     rule.showsPrompt = stored.showsPrompt;
     rule.showsError = stored.showsError;
