@@ -914,6 +914,7 @@ void ExcelImportTest::page()
         setup.paperSize = 3;
         setup.scalePercentage = 100;
         setup.headerMargin = setup.footerMargin = 0.5;
+        setup.printNotes = true;
     });
     const QByteArray header = written<Brantel::HeaderRecord>([](auto &page) { page.header = QString("Page &P of &N in &F&R&\"Arial,Bold\"&12Tom && Co"); });
     Import import(sheetFile(number(0, 0, 1) + setup + header, ownSheets + area));
@@ -931,6 +932,7 @@ void ExcelImportTest::page()
         const QString name = QRegularExpression(QString("style-name=\"(\\w+)\">") + text).match(styles).captured(1);
         return QRegularExpression("<style:style[^>]* style:name=\"" + name + "\".*</style:style>", QRegularExpression::InvertedGreedinessOption).match(styles).captured();
     };
+    QVERIFY(styles.contains(" annotations\""));
     QVERIFY(styles.contains("<text:file-name text:display=\"name-and-extension\""));
     QVERIFY2(styleOf("Tom &amp; Co").contains("fo:font-weight=\"bold\""), qPrintable(styles));
     QVERIFY(styleOf("Tom &amp; Co").contains("fo:font-size=\"12pt\""));

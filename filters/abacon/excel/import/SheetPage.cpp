@@ -154,6 +154,7 @@ void SheetConverter::convertPage()
     settings.setPageOrder(page.isLeftToRight ? PrintSettings::LeftToRight : PrintSettings::TopToBottom);
     settings.setPrintGrid(page.printsGrid);
     m_target.odfExtras().page.hasHeadings = page.printsHeaders;
+    m_target.odfExtras().page.hasComments = page.printsNotes;
     m_target.odfExtras().page.properties.insert("style:first-page-number", page.firstPage < 0 ? "continue" : QString::number(page.firstPage));
     settings.setCenterHorizontally(page.centersHorizontally);
     settings.setCenterVertically(page.centersVertically);

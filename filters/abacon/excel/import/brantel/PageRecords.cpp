@@ -32,6 +32,7 @@ void readSetup(const SetupRecord &setup, PageSetup &page)
     if (!setup.noOrientationSet && !setup.noPaperSizeSet)
         page.isPortrait = setup.portrait;
     page.isLeftToRight = setup.leftToRight;
+    page.printsNotes = setup.printNotes;
     page.paper = setup.paperSize;
     if (setup.isValid) {
         page.headerMargin = setup.headerMargin * 72;

@@ -216,7 +216,7 @@ struct PageSetup {
     QString header, footer;
     bool alignsHeadings = false; ///< With the cells; else they are as far from the edge of the paper as usual.
     bool isKnown = false, isPortrait = true, isLeftToRight = false, fitsToPages = false;
-    bool centersHorizontally = false, centersVertically = false, printsGrid = false, printsHeaders = false;
+    bool centersHorizontally = false, centersVertically = false, printsGrid = false, printsHeaders = false, printsNotes = false;
     int paper = 0, scale = 100, pagesAcross = 1, pagesDown = 1;
     int firstPage = -1; ///< Its number; -1: the one that follows the sheet before.
     QVector<int> rowBreaks, columnBreaks; ///< The first line of each new page.
