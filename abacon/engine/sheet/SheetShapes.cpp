@@ -132,7 +132,7 @@ void Sheet::moveShapes(const LineChange &change, const QPair<int, int> &cross)
         shape->setPosition(position);
 }
 
-/// Moves a coordinate of the anchored shapes within the band. Those that would leave it at its start have lost their cell, and stay.
+/// Moves a coordinate of the anchored shapes within the band. Those that would leave it lose their cell, and go to its start.
 template<typename Move>
 static void moveAnchoredShapes(const QList<VyShape *> &shapes, Move move)
 {
