@@ -357,7 +357,7 @@ void SheetEditsTest::printRangeFollows()
     QCOMPARE(sheet->printSettings()->printRegion().name(), QString("A3:C12"));
     QCOMPARE(sheet->printSettings()->repeatedRows(), qMakePair(4, 5));
     Edit("-3:5").run(sheet);
-    QCOMPARE(sheet->printSettings()->repeatedRows(), qMakePair(0, 0));
+    QCOMPARE(sheet->printSettings()->repeatedRows(), qMakePair(3, 3));
 }
 
 void SheetEditsTest::rangesThatGrowFromRowToRow_data()

@@ -239,7 +239,7 @@ void SheetPrint::linesChanged(const LineChange &change)
     const bool isColumns = change.orientation == Qt::Horizontal;
     QPair<int, int> repeated = isColumns ? settings.repeatedColumns() : settings.repeatedRows();
     if (repeated.first > 0 && !change.apply(repeated.first, repeated.second))
-        repeated = {0, 0};
+        repeated = {change.position, change.position}; // where another heading may come
     if (isColumns)
         settings.setRepeatedColumns(repeated);
     else
