@@ -294,19 +294,18 @@ bool PlanConverter::setEstimate(const EnginePlan::TaskPair &task)
 {
     const Mondrel::Estimate &estimate = *task.planner->estimate();
     const Duration amount = estimate.value(Mondrel::Estimate::Use_Expected, m_usePert);
-    const auto days
-        = [&](const Duration &work) { return Mondrel::Estimate::scale(work, Duration::Unit_Day, estimate.scales()); };
+    const double days = amount.toDouble(Duration::Unit_Hour) / m_project.getDailyWorkingHours();
     double rest = 1;
     if (task.isBegun)
         rest = Mondrel::PlannedWork(*task.planner, m_former ? m_former->id() : Mondrel::ScheduleId::None).remainingAt(m_project.getStart(), task.planner->completion());
 
     if (estimate.type() != Mondrel::Estimate::Type_Duration) {
-        const double effort = days(amount) * rest;
+        const double effort = days * rest;
         task.engine->setEffort(scenario, effort);
         return effort > 0;
     }
     if (estimate.calendar()) {
-        task.engine->setLength(scenario, days(amount) * rest);
+        task.engine->setLength(scenario, days * rest);
         task.engine->setWorkTime(m_resources.workTime(estimate.calendar()));
     } else {
         task.engine->setDuration(scenario, amount.toDouble(Duration::Unit_Day) * rest);

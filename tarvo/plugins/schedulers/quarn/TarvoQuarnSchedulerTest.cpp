@@ -147,6 +147,35 @@ private Q_SLOTS:
         QCOMPARE(plan.bookings(task), bookings);
     }
 
+    void worksNoLongerThanNeeded_data()
+    {
+        QTest::addColumn<int>("units");
+        QTest::addColumn<bool>("isBackward");
+        QTest::addColumn<int>("constraint");
+        QTest::addColumn<QString>("result");
+
+        QTest::newRow("one") << 100 << false << int(Node::AsSoonAsPossible) << "Mon 08:00 - Mon 10:30: Anna Mon 08:00-10:30 100";
+        QTest::newRow("two painters") << 200 << false << int(Node::AsSoonAsPossible) << "Mon 08:00 - Mon 09:15: Anna Mon 08:00-09:15 200";
+        QTest::newRow("backwards") << 100 << true << int(Node::AsSoonAsPossible) << "Fri 13:30 - Fri 16:00: Anna Fri 13:30-16:00 100";
+        QTest::newRow("as late as possible") << 100 << false << int(Node::AsLateAsPossible) << "Fri 13:30 - Fri 16:00: Anna Fri 13:30-16:00 100";
+    }
+    void worksNoLongerThanNeeded()
+    {
+        QFETCH(int, units);
+        QFETCH(bool, isBackward);
+        QFETCH(int, constraint);
+        QFETCH(QString, result);
+        Plan plan;
+        plan.project.setConstraintEndTime(at(4, 17));
+        plan.manager->setBackward(isBackward);
+        Task *task = plan.addTask("Task", 2.5, plan.addResource("Anna", units)), *after = plan.addTask("After", 1, plan.addResource("Bert"));
+        task->setConstraint(constraint);
+        constrain(after, Node::MustStartOn, at(4, 16));
+        plan.link(task, after);
+        QCOMPARE(plan.calculate(3), int(ScheduleManager::Result_Done));
+        QCOMPARE(plan.when(task) + ": " + plan.bookings(task), result);
+    }
+
     void keepsDatesBetweenSlots()
     {
         Plan plan;

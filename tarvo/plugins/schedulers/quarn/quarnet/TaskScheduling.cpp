@@ -8,6 +8,7 @@
 #include <KLocalizedString>
 
 #include <algorithm>
+#include <cmath>
 #include <QDebug>
 
 namespace Quarn
@@ -200,10 +201,19 @@ bool Task::scheduleLength(int sc, const Interval &slot)
 
 bool Task::scheduleEffort(int sc, const Interval &slot)
 {
+    const double before = m_doneEffort;
     bookResources(sc, slot.getStart(), slot.getDuration());
     if (!m_workStarted || !isReached(m_doneEffort, m_effort))
         return false;
-    completeAt(sc, Interval(m_tentativeStart, m_tentativeEnd));
+    Interval last(m_tentativeStart, m_tentativeEnd);
+    if (!isReached(m_effort, m_doneEffort)) { // a part of it is enough
+        const Time needed = std::ceil(last.getDuration() * (m_effort - before) / (m_doneEffort - before));
+        if (m_scheduling == ASAP)
+            last.setEnd(last.getStart() + needed - 1);
+        else
+            last.setStart(last.getEnd() - needed + 1);
+    }
+    completeAt(sc, last);
     project()->messageHandler().reportDebug(QStringLiteral("Task scheduled: %3 - %4, estimated effort=%1d, booked=%2d")
                                                 .arg(m_effort)
                                                 .arg(m_doneEffort)
