@@ -97,6 +97,48 @@ private Q_SLOTS:
         QCOMPARE(task->plannedEffort().toDouble(), 40.0);
     }
 
+    void waitsForWhoeverIsIll_data()
+    {
+        QTest::addColumn<QString>("people");
+        QTest::addColumn<QString>("end"); // planned anew on Tuesday at 14:00
+        QTest::addColumn<double>("cost");
+
+        QTest::newRow("alone") << "Ann" << "2 Mon 17:00" << 400.0;
+        QTest::newRow("with a companion") << "Ann+Cid" << "2 Mon 17:00" << 800.0;
+        QTest::newRow("somebody else works") << "Ann,Bob" << "Wed 17:00" << 640.0;
+    }
+
+    /// Ann has called in on Tuesday, after the plan was made.
+    void waitsForWhoeverIsIll()
+    {
+        QFETCH(QString, people);
+        SampleProject plan;
+        Resource *ann = plan.addResource(QStringLiteral("Ann")), *bob = plan.addResource(QStringLiteral("Bob")), *cid = plan.addResource(QStringLiteral("Cid"));
+        ann->setNormalRate(10);
+        bob->setNormalRate(20);
+        cid->setNormalRate(10);
+        Task *task = plan.addTask(QStringLiteral("Hang"), 40, ann);
+        if (people.contains(bob->name()))
+            task->addRequest(new ResourceRequest(bob));
+        if (people.contains(cid->name()))
+            task->resourceRequests().first()->setRequiredResources({cid});
+        ScheduleManager *manager = plan.addManager();
+        calculate(plan, manager);
+        report(task, 0, people.contains(bob->name()) ? 40 : 20);
+
+        auto *calendar = new Calendar(QStringLiteral("Ann"));
+        SampleProject::setOfficeHours(*calendar);
+        CalendarDay ill(CalendarDay::NonWorking);
+        ill.setDate(day(1));
+        calendar->setDay(ill);
+        plan.project.addCalendar(calendar);
+        ann->setCalendar(calendar);
+        calculate(plan, manager, at(1, 14));
+        QTEST(SampleProject::when(task->endTime()), "end");
+        QCOMPARE(task->plannedEffort().toDouble(), 40.0);
+        QTEST(task->bcwsPrDay().total().cost, "cost");
+    }
+
     void goesOnByItself_data()
     {
         QTest::addColumn<int>("percent"); // on Friday
