@@ -38,6 +38,7 @@
 #include <QListWidget>
 #include <QPlainTextEdit>
 #include <QPushButton>
+#include <QScrollBar>
 #include <QSqlError>
 #include <QSqlQuery>
 #include <QTreeWidget>
@@ -92,6 +93,7 @@ private Q_SLOTS:
     void pickedCellsAreFollowed();
     void filterPopup();
     void filterListsNumbersByValue();
+    void filterShowsSeveralValues();
     void filterOfOtherPrograms();
     void filterManyValues_data();
     void filterManyValues();
@@ -649,6 +651,21 @@ void DataDialogsTest::filterPopup()
         QTest::mouseClick(values->viewport(), Qt::LeftButton, {}, QPoint(x, line.center().y()));
     popup->close();
     QCOMPARE(hidden(), QString(".x..x."));
+}
+
+void DataDialogsTest::filterShowsSeveralValues()
+{
+    for (int row = 2; row <= 13; ++row)
+        book->cell(10, row).parseUserInput(QString("Value %1 of a long list").arg(row));
+    Database list("records");
+    list.setDisplayFilterButtons(true);
+    list.setRange(Region(QRect(10, 1, 1, 13), book->sheet));
+    FilterPopup popup(nullptr, book->cell(10, 1), list);
+    popup.setAttribute(Qt::WA_DeleteOnClose, false);
+    popup.show();
+    const auto *const values = find<QListView>(popup, "values");
+    QCOMPARE(values->verticalScrollBar()->maximum(), 0);
+    QCOMPARE(values->horizontalScrollBar()->maximum(), 0);
 }
 
 void DataDialogsTest::filterListsNumbersByValue()

@@ -6,6 +6,7 @@
 #include <CalculationSettings.h>
 #include <CellStorage.h>
 #include <Database.h>
+#include <Filter.h>
 #include <Localization.h>
 #include <Map.h>
 #include <Region.h>
@@ -412,7 +413,9 @@ bool CellView::Private::readText(const Cell &cell, const SheetView *sheetView)
     const Database database = cell.database();
     if (!database.isEmpty() && database.displayFilterButtons()) {
         const QPoint first = database.range().firstRange().topLeft();
-        hasFilterButton = database.orientation() == Qt::Vertical ? first.y() == cell.row() : first.x() == cell.column();
+        const QPoint place = cell.cellPosition() - first;
+        hasFilterButton = database.orientation() == Qt::Vertical ? place.y() == 0 : place.x() == 0;
+        isFiltered = hasFilterButton && !database.filter().conditions(database.orientation() == Qt::Vertical ? place.x() : place.y()).isEmpty();
     }
     if (cell.isEmpty())
         return false;

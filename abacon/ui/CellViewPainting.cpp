@@ -317,6 +317,11 @@ public:
         QStyleOptionButton option;
         option.state = QStyle::State_Enabled | QStyle::State_Raised;
         option.rect = m_converter->documentToView(d.buttonRect().translated(m_frame.topLeft() - d.frame.topLeft())).toRect();
+        if (d.isFiltered) {
+            option.palette.setBrush(QPalette::Button, option.palette.highlight());
+            for (QPalette::ColorRole arrow : {QPalette::ButtonText, QPalette::WindowText, QPalette::Text})
+                option.palette.setBrush(arrow, option.palette.highlightedText());
+        }
         QStyle *const style = QApplication::style();
         m_painter.save();
         m_painter.scale(m_converter->viewToDocumentX(1), m_converter->viewToDocumentY(1));

@@ -42,6 +42,7 @@ public:
     bool hidden = false;
     bool merged = false; ///< covered by a merged cell
     bool hasFilterButton = false;
+    bool isFiltered = false; ///< by what people have chosen there
     enum AtButton { Beside,
                     Above,
                     Behind } textAtButton

@@ -12,6 +12,7 @@
 #include <Condition.h>
 #include <CustomStyle.h>
 #include <Database.h>
+#include <Filter.h>
 #include <Map.h>
 #include <Region.h>
 #include <RowColumnFormat.h>
@@ -57,6 +58,7 @@ private Q_SLOTS:
     void lettersOfTheirOwnSize();
     void formattedTextIsAligned();
     void textEndsBeforeTheFilterButton();
+    void filterButtonTellsOfItsFilter();
     void columnsFitWhatIsPainted_data();
     void columnsFitWhatIsPainted();
     void linesFitTheLargestCell();
@@ -358,6 +360,25 @@ void SheetViewTest::textEndsBeforeTheFilterButton()
     QVERIFY(isButton(place.right() - 3, 55));
     QVERIFY(!isButton(place.right() - 3, 10)); // a high heading shows its colour
     QVERIFY(!isButton(view.textRect().right() - 1, 55));
+}
+
+void SheetViewTest::filterButtonTellsOfItsFilter()
+{
+    Database list("list");
+    list.setDisplayFilterButtons(true);
+    list.setRange(Region(QRect(1, 1, 2, 5), m_sheet));
+    const auto pictures = [&] {
+        m_sheet->cellStorage()->setDatabase(list.range(), list);
+        m_view->invalidate();
+        return QPair<QImage, QImage>(picture(QRect(1, 1, 1, 1)), picture(QRect(2, 1, 1, 1)));
+    };
+    const auto before = pictures();
+    Filter filter;
+    filter.addCondition(Filter::AndComposition, 1, Filter::Equal, "x");
+    list.setFilter(filter);
+    const auto after = pictures();
+    QCOMPARE(after.first, before.first);
+    QVERIFY(after.second != before.second);
 }
 
 void SheetViewTest::columnsFitWhatIsPainted_data()
