@@ -81,7 +81,7 @@ int PrecisionCommand::shownDecimals(int column) const
     int most = 0, left = 10000; // the next ones are mostly alike
     const auto look = [&](const Cell &cell) {
         const Value::Format kind = cell.value().format();
-        const bool isAmount = kind == Value::Format::Number || kind == Value::Format::Percent || kind == Value::Format::Money;
+        const bool isAmount = kind == Value::Format::Number || kind == Value::Format::Percent || Value::isMoney(kind);
         if (isAmount && cell.style().precision() == PrecisionStep::unset)
             most = std::max(most, fraction.match(cell.displayText()).capturedLength(1));
     };

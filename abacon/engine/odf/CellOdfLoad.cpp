@@ -7,6 +7,7 @@
 #include "CellsReadAhead.h"
 #include "Comment.h"
 #include "CommentFrame.h"
+#include "Currency.h"
 #include "Formula.h"
 #include "InputText.h"
 #include "Map.h"
@@ -316,6 +317,16 @@ void CellOdfReader::readConstant(Content &content, const QString &text) const
     }
 }
 
+Value::Format CellOdfReader::moneyFormat(const QByteArray &currency) const
+{
+    const auto known = m_moneyFormats.constFind(currency);
+    if (known != m_moneyFormats.cend())
+        return *known;
+    const Value::Format format = Currency::ofIsoCode(QString::fromUtf8(currency)).valueFormat(*m_sheet->map()->calculationSettings()->locale());
+    m_moneyFormats.insert(currency, format);
+    return format;
+}
+
 /// An empty value for what can't be read.
 Value CellOdfReader::readTypedValue(const char *type, const VyXmlElement &element) const
 {
@@ -339,7 +350,7 @@ Value CellOdfReader::readTypedValue(const char *type, const VyXmlElement &elemen
     if (is("percentage"))
         return number(attribute("value"), Value::Format::Percent);
     if (is("currency"))
-        return number(attribute("value"), Value::Format::Money);
+        return number(attribute("value"), moneyFormat(attribute("currency")));
     if (is("date"))
         return OdfValue::date(attribute("date-value"), m_sheet->map()->calculationSettings());
     if (is("time"))

@@ -54,6 +54,7 @@ private:
     Text readText(const VyXmlElement &element) const;
     QString readFormula(Content &content, const VyXmlElement &element, const Cell &cell) const;
     Value readTypedValue(const char *type, const VyXmlElement &element) const;
+    Value::Format moneyFormat(const QByteArray &currency) const;
     void readError(Content &content, const QString &text) const;
     void readConstant(Content &content, const QString &text) const;
     QSharedPointer<QTextDocument> readRichText(const VyXmlElement &element, const QString &styleName) const;
@@ -72,6 +73,7 @@ private:
     const QHash<QString, Style> &m_autoStyles;
     std::vector<Repeated> m_repeated; // of the row just read
     std::vector<RecentText> m_recentTexts; // each in the place that its hash tells
+    mutable QHash<QByteArray, Value::Format> m_moneyFormats; // by what files call the currencies
     QMap<QString, RegionBuilder> m_validities; // by the names of their rules
 };
 }

@@ -1,8 +1,10 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
+#include "CalculationSettings.h"
 #include "Cell.h"
 #include "CellStorage.h"
 #include "Condition.h"
 #include "LineGroups.h"
+#include "Localization.h"
 #include "OdfTestDocument.h"
 #include "PrintSettings.h"
 #include "Style.h"
@@ -21,6 +23,8 @@ class OdfLoadTest : public QObject
 private Q_SLOTS:
     void cells_data();
     void cells();
+    void resultsKeepTheirCurrency_data();
+    void resultsKeepTheirCurrency();
     void rows();
     void sheetsWithOneName();
     void conditionsOfColumns();
@@ -83,6 +87,42 @@ void OdfLoadTest::cells()
     QTEST(first.userInput(), "input");
     const Value value = first.value();
     QTEST(value.isError() ? value.errorMessage() : value.asVariant().toString(), "value");
+}
+
+void OdfLoadTest::resultsKeepTheirCurrency_data()
+{
+    QTest::addColumn<QString>("formula");
+    QTest::addColumn<QString>("shown");
+
+    QTest::newRow("sum") << "=SUM(A1:B1)" << "€ 3.50";
+    QTest::newRow("product") << "=3*A1" << "€ 4.50";
+    QTest::newRow("part") << "=B1/4" << "€ 0.50";
+    QTest::newRow("largest") << "=MAX(A1:B1)" << "€ 2.00";
+    QTest::newRow("the usual one") << "=C1*2" << "$ 14.00";
+    QTest::newRow("without a symbol") << "=D1+1" << "CHF 9.00";
+    QTest::newRow("sum of several") << "=SUM(A1:C1)" << "10.5";
+}
+
+/// In a workbook from another country, whose language files don't tell
+void OdfLoadTest::resultsKeepTheirCurrency()
+{
+    QFETCH(QString, formula);
+    QByteArray cells;
+    for (const auto &[value, currency] : {std::pair("1.5", "EUR"), std::pair("2", "EUR"), std::pair("7", "USD"), std::pair("8", "CHF")})
+        cells += QByteArray("<table:table-cell office:value-type='currency' office:value='") + value + "' office:currency='" + currency + "'/>";
+    DocBase doc;
+    doc.map()->calculationSettings()->locale()->setCurrencySymbol("$");
+    QVERIFY(doc.openFile(m_files.writeRows("<table:table-row>" + cells + "</table:table-row>")));
+    Cell(doc.map()->sheet(0), 5, 1).parseUserInput(formula);
+    doc.map()->flushDamages();
+    QTEST(Cell(doc.map()->sheet(0), 5, 1).displayText(), "shown");
+
+    const QString saved = m_files.path("currencies.ods");
+    QVERIFY(doc.saveNativeFormat(saved));
+    DocBase again;
+    again.map()->calculationSettings()->locale()->setCurrencySymbol("$");
+    QVERIFY(again.openFile(saved));
+    QTEST(Cell(again.map()->sheet(0), 5, 1).displayText(), "shown");
 }
 
 /// Every way in which programs nest rows

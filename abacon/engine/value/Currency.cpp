@@ -2,8 +2,11 @@
 #include "Currency.h"
 
 #include "CurrencyTable.h"
+#include "Localization.h"
 
 #include <KLocalizedString>
+
+#include <QLocale>
 
 namespace Orvanta::Abacon
 {
@@ -40,6 +43,26 @@ Currency::Currency(const QString &code, Format format)
     : m_code(format == Bracketed ? codeFromBracketed(code) : code)
 {
     m_index = indexOf(m_code);
+}
+
+Currency Currency::ofIsoCode(const QString &code)
+{
+    static const QHash<QString, QString> symbols{{"USD", "$"}, {"EUR", "€"}, {"GBP", "£"}, {"JPY", "¥"}};
+    return Currency(symbols.value(code, code));
+}
+
+Currency Currency::of(Value::Format money)
+{
+    return Currency(int(money) - int(Value::Format::OtherMoney));
+}
+
+Value::Format Currency::valueFormat(const Localization &locale) const
+{
+    const QLocale user = QLocale::system();
+    const bool isOfUser = user.currencySymbol(QLocale::CurrencyIsoCode) == m_code && user.currencySymbol() == locale.currencySymbol();
+    if (m_code.isEmpty() || m_code == locale.currencySymbol() || isOfUser)
+        return Value::Format::Money;
+    return m_index == unknownCurrency ? Value::Format::Number : Value::Format(int(Value::Format::OtherMoney) + m_index);
 }
 
 bool Currency::operator==(const Currency &other) const

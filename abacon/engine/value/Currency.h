@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
+#include "Value.h"
 #include "abaconodf_export.h"
 
 #include <QMetaType>
@@ -8,6 +9,8 @@
 
 namespace Orvanta::Abacon
 {
+class Localization;
+
 /**
  * The currency of a money format: an entry of the table of currencies, or the text
  * of one that the table doesn't know (index 1).
@@ -22,6 +25,10 @@ public:
 
     explicit Currency(int index = 0);
     explicit Currency(const QString &code, Format format = Plain);
+    /// "EUR" is known by its symbol.
+    static Currency ofIsoCode(const QString &code);
+    /// That of an amount which isn't in the workbook's own.
+    static Currency of(Value::Format money);
 
     bool operator==(const Currency &other) const;
     bool operator!=(const Currency &other) const;
@@ -31,6 +38,8 @@ public:
     QString name() const;
     QString symbol() const;
     int index() const;
+    /// How an amount in this currency is meant in a workbook of this locale, so that no result shows it in another one.
+    Value::Format valueFormat(const Localization &locale) const;
     /// "de-DE" where a file says in which country the symbol is meant.
     QString language() const { return m_language; }
     void setLanguage(const QString &language) { m_language = language; }

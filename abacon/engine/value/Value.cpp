@@ -68,7 +68,7 @@ static qint64 floored(Number number)
 Value::Value(Type type, Format format, Shared *content)
     : m_shared(content)
     , m_type(type)
-    , m_format(quint8(format))
+    , m_format(quint16(format))
 {
 }
 
@@ -102,14 +102,14 @@ Value::Value(Type type)
 Value::Value(bool value)
     : m_integer(value)
     , m_type(Boolean)
-    , m_format(quint8(Format::Boolean))
+    , m_format(quint16(Format::Boolean))
 {
 }
 
 Value::Value(qint64 value)
     : m_integer(value)
     , m_type(Integer)
-    , m_format(quint8(Format::Number))
+    , m_format(quint16(Format::Number))
 {
 }
 
@@ -121,7 +121,7 @@ Value::Value(int value)
 Value::Value(Number value)
     : m_number(value)
     , m_type(Float)
-    , m_format(quint8(Format::Number))
+    , m_format(quint16(Format::Number))
 {
 }
 

@@ -46,7 +46,7 @@ public:
     };
 
     /// How a number is meant, so that it can be shown that way.
-    enum class Format {
+    enum class Format : quint16 {
         None = 0,
         Boolean = 1,
         Number = 2,
@@ -56,6 +56,7 @@ public:
         Date = 6,
         Time = 7,
         String = 8,
+        OtherMoney = 16, ///< not in the workbook's own currency: there is one of these for each Currency, by its index
     };
 
     Value() = default;
@@ -94,7 +95,8 @@ public:
 
     Type type() const { return Type(m_type); }
     Format format() const { return Format(m_format); }
-    void setFormat(Format format) { m_format = quint8(format); }
+    void setFormat(Format format) { m_format = quint16(format); }
+    static bool isMoney(Format format) { return format == Format::Money || format >= Format::OtherMoney; }
 
     bool isNull() const;
     bool isEmpty() const { return m_type == Empty; }
@@ -177,7 +179,7 @@ private:
         Shared *m_shared; // from Complex on, never null
     };
     quint8 m_type = Empty;
-    quint8 m_format = 0;
+    quint16 m_format = 0;
 };
 
 inline Value::Value(const Value &other)

@@ -2,6 +2,7 @@
 #include "ValueFormatter.h"
 
 #include "CalculationSettings.h"
+#include "Currency.h"
 #include "Localization.h"
 #include "Rounding.h"
 #include "ValueConverter.h"
@@ -341,11 +342,11 @@ Format::Type ValueFormatter::timeType(const Value &time)
 /// The type that a cell without one shows its value in.
 static Format::Type automaticType(const Value &value)
 {
+    if (Value::isMoney(value.format()))
+        return Format::Money;
     switch (value.format()) {
     case Value::Format::Percent:
         return Format::Percentage;
-    case Value::Format::Money:
-        return Format::Money;
     case Value::Format::DateTime:
         return Format::DateTime;
     case Value::Format::Date:
@@ -451,7 +452,9 @@ Value ValueFormatter::formatText(const Value &value, Format::Type type, int prec
     } else if (Format::isFraction(type)) {
         text = fractionText(value.asFloat(), type, formatString);
     } else {
-        const NumberLook look{type, precision, floatFormat, currencySymbol, formatString, thousandsSeparator};
+        const bool isOtherMoney = isAutomatic && value.format() >= Value::Format::OtherMoney;
+        const QString symbol = isOtherMoney ? Currency::of(value.format()).code() : currencySymbol;
+        const NumberLook look{type, precision, floatFormat, symbol, formatString, thousandsSeparator};
         text = value.isComplex() ? complexText(value.asComplex(), look, *settings()) : formattedNumber(value.asFloat(), look, *settings());
     }
 

@@ -3,6 +3,8 @@
 
 #include "MemoryXml.h"
 
+#include <CalculationSettings.h>
+#include <Currency.h>
 #include <CustomStyle.h>
 #include <Map.h>
 #include <NumberFormatConverter.h>
@@ -181,6 +183,8 @@ QHash<QString, StyleConverter::NumberFormat> StyleConverter::convertNumberFormat
     for (auto name = names.cbegin(); name != names.cend(); ++name) {
         NumberFormat &format = result[name.key()];
         format.style.loadOdfDataStyle(reader, *name);
+        if (format.valueFormat == Value::Format::Money)
+            format.valueFormat = format.style.currency().valueFormat(*m_map.calculationSettings()->locale());
     }
     return result;
 }
