@@ -243,10 +243,16 @@ void DependencyGraph::visitReadRanges(const SheetRange &range, const Visit &visi
 }
 
 /// Calls `visit(readers, all)`: all are those that depend on the range by reading each other within their column.
+/// Of larger ranges, only the readers of those that are not done yet.
 template<typename Visit>
-void DependencyGraph::visitReaderBlocks(const SheetRange &range, const Visit &visit) const
+void DependencyGraph::visitReaderBlocks(const SheetRange &range, const Visit &visit, QSet<SheetRange> *done) const
 {
-    visitReadRanges(range, [&](const SheetRange &, const Readers &readers) {
+    visitReadRanges(range, [&](const SheetRange &read, const Readers &readers) {
+        if (done && !read.isCell()) {
+            if (done->contains(read))
+                return;
+            done->insert(read);
+        }
         for (const Cell &reader : readers)
             visit(ColumnRun(reader), ColumnRun(reader));
     });
@@ -266,10 +272,12 @@ void DependencyGraph::visitReaders(const SheetRange &range, const Visitor &visit
 
 void DependencyGraph::addReaders(QVector<SheetRange> changed, ColumnRuns &cells) const
 {
+    QSet<SheetRange> done; // thousands of formulas may read a column in which thousands of cells have changed
     while (!changed.isEmpty()) {
         ColumnRuns found;
+        const auto add = [&](const ColumnRun &, const ColumnRun &all) { cells.insert(all, [&](const ColumnRun &added) { found.insert(added); }); };
         for (const SheetRange &range : qAsConst(changed))
-            visitReaderBlocks(range, [&](const ColumnRun &, const ColumnRun &all) { cells.insert(all, [&](const ColumnRun &added) { found.insert(added); }); });
+            visitReaderBlocks(range, add, &done);
         changed = found.ranges();
     }
 }
