@@ -591,6 +591,26 @@ static void changeRate(benchmark::State &state)
 }
 STEP(changeRate);
 
+/// Each fifth line adds up the sales of its account, which stand in the same column.
+static void fillLedger(Sheet *sheet)
+{
+    for (int row = 1; row <= 25000; ++row) {
+        const bool isTotal = row % 5 == 0;
+        write(sheet, 1, row, QString("Account %1").arg((row - 1) / 5));
+        write(sheet, 2, row, isTotal ? "total" : "sale");
+        write(sheet, 3, row, isTotal ? QString("=SUMIFS(C:C;A:A;A%1;B:B;\"sale\")").arg(row) : QString::number(row * 31 % 10007 / 100.0));
+    }
+}
+
+static void changeWhatTotalsOfTheColumnRead(benchmark::State &state)
+{
+    run(state, fileWith("ledger", fillLedger), [](Step &step) {
+        step.measure([&] { write(step.sheet, 3, 1, "1000"); });
+        step.m_state.SetLabel(Cell(step.sheet, 3, 5).displayText().toStdString());
+    });
+}
+STEP(changeWhatTotalsOfTheColumnRead);
+
 /// 2,000 customers with 100 orders each.
 static void fillOrders(Sheet *sheet)
 {

@@ -128,13 +128,6 @@ Value FormulaEvaluator::result()
     return valueOf(operand, isArrayFormula());
 }
 
-QVector<SheetRange> FormulaEvaluator::readSources()
-{
-    m_notesAll = true;
-    result();
-    return *m_foundSources;
-}
-
 Value FormulaEvaluator::conditionResult()
 {
     m_isCondition = true;

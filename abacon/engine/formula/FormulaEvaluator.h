@@ -46,8 +46,8 @@ public:
     Value conditionResult();
     /// The cells that it has read and no reference names, but only the calculation finds out: OFFSET, INDIRECT.
     const QVector<SheetRange> &foundSources() const { return *m_foundSources; }
-    /// Calculates it to find all cells that it reads. Those may be fewer than it names.
-    QVector<SheetRange> readSources();
+    /// foundSources() are then all cells that it reads. Those may be fewer than it names.
+    void noteAllSources() { m_notesAll = true; }
 
     /// Goes through the formula without calculating it.
     FormulaSources sources();

@@ -42,24 +42,25 @@ QVector<SheetRange> withArrayFormulas(QVector<SheetRange> ranges)
     return ranges;
 }
 
-/// What they read of each other. Those may be fewer cells than they name.
-CalculationOrder::FoundSources sourcesAmong(const ColumnRuns &formulas)
-{
-    CalculationOrder::FoundSources read;
-    formulas.forEachCell([&](const Cell &cell) {
-        const QVector<SheetRange> sources = withArrayFormulas(FormulaEvaluator(cell.formula()).readSources());
-        const auto isAmong = [&](const SheetRange &source) { return formulas.intersects(source); };
-        std::copy_if(sources.begin(), sources.end(), std::back_inserter(read[cell]), isAmong);
-    });
-    return read;
-}
-
 /// Only the program that wrote the file knows how to calculate it.
 bool keepsResult(const Value &result, const Formula &formula)
 {
     return !result.isEmpty() && (!formula.isValid() || formula.lacksOtherDocument());
 }
 }
+
+/// What the formulas of a circle find while none of them changes.
+struct CalculationPass::Found {
+    CalculationOrder::FoundSources sources; ///< that they read of each other; those may be fewer cells than they name
+    QHash<Cell, Value> results; ///< not of array formulas, nor of those that look for their cells
+
+    /// Whether this is still the result when some of the others have another one.
+    bool isResult(const Cell &formula, const ColumnRuns &changed) const
+    {
+        const QVector<SheetRange> read = sources.value(formula);
+        return results.contains(formula) && std::none_of(read.begin(), read.end(), [&](const SheetRange &source) { return changed.intersects(source); });
+    }
+};
 
 CalculationPass::CalculationPass(Map *map, const DependencyGraph &graph, qint64 asked, bool onlyAutomatic, VyUpdater *updater)
     : m_map(map)
@@ -245,23 +246,28 @@ void CalculationPass::calculateCircle(const ColumnRuns &formulas)
     QSet<Cell> bound;
     bool isSettled = false, wavers = false;
     for (size_t round = 0; !isSettled && round < mostRounds && mayGoOn(); ++round) { // what they read may depend on what others have found
-        const Steps steps = order(formulas, CalculationOrder::By::Found, sourcesAmong(formulas)).steps();
+        const Found found = findAmong(formulas);
+        const Steps steps = order(formulas, CalculationOrder::By::Found, found.sources).steps();
         const int formerlyBound = bound.size();
-        const QHash<Cell, Value> ownResults = resultsWithinCircles(steps, bound);
+        const QHash<Cell, Value> ownResults = resultsWithinCircles(steps, found, bound);
         isSettled = bound.size() == formerlyBound;
         if (!isSettled) {
             begin(); // others may have calculated with their results
             continue;
         }
+        ColumnRuns changed;
         for (const Step &step : steps) {
             const Cell cell = step.formulas.cell(step.formulas.first);
-            const Value ownResult = ownResults.value(cell);
-            if (step.ownSources != DependencyGraph::OwnSources::Circular || !ownResult.isEmpty())
+            const bool isFree = step.ownSources != DependencyGraph::OwnSources::Circular || ownResults.contains(cell);
+            if (isFree)
                 m_free.insert(cell);
             else
                 m_free.remove(cell);
+            const Value result = ownResults.value(cell, isFree && found.isResult(cell, changed) ? found.results.value(cell) : Value());
             const bool hadResult = !cell.value().isError();
-            const bool hasChanged = ownResult.isEmpty() ? calculate(step) : store(cell, ownResult);
+            const bool hasChanged = result.isEmpty() ? calculate(step) : store(cell, result);
+            if (hasChanged)
+                changed.insert(step.formulas);
             isSettled &= !hasChanged;
             wavers |= hasChanged && hadResult;
         }
@@ -270,8 +276,26 @@ void CalculationPass::calculateCircle(const ColumnRuns &formulas)
         begin();
 }
 
+CalculationPass::Found CalculationPass::findAmong(const ColumnRuns &formulas)
+{
+    Found found;
+    formulas.forEachCell([&](const Cell &cell) {
+        const Formula formula = cell.formula();
+        FormulaEvaluator evaluator(formula);
+        evaluator.noteAllSources();
+        const Value result = evaluator.result();
+        const QVector<SheetRange> sources = withArrayFormulas(evaluator.foundSources());
+        const auto isAmong = [&](const SheetRange &source) { return formulas.intersects(source); };
+        std::copy_if(sources.begin(), sources.end(), std::back_inserter(found.sources[cell]), isAmong);
+        const bool isArray = cell.sheet()->cellStorage()->locksCells(cell.column(), cell.row());
+        if (!isArray && !keepsResult(cell.value(), formula) && !m_graph.readingUnnamedCells().contains(cell))
+            found.results.insert(cell, result.element(0, 0));
+    });
+    return found;
+}
+
 /// Of formulas that have one while others have none. Those that don't keep it when others have theirs are bound to the circle.
-QHash<Cell, Value> CalculationPass::resultsWithinCircles(const Steps &steps, QSet<Cell> &bound)
+QHash<Cell, Value> CalculationPass::resultsWithinCircles(const Steps &steps, const Found &found, QSet<Cell> &bound)
 {
     QHash<Cell, Value> results;
     for (const Step &step : steps) {
@@ -280,7 +304,7 @@ QHash<Cell, Value> CalculationPass::resultsWithinCircles(const Steps &steps, QSe
         if (step.ownSources != DependencyGraph::OwnSources::Circular || isArray || bound.contains(cell))
             continue;
         const Value former = cell.value();
-        Value result = this->result(cell.formula()).element(0, 0);
+        Value result = found.results.contains(cell) ? found.results.value(cell) : this->result(cell.formula()).element(0, 0);
         if (isNews(result, former) && !former.isError())
             bound.insert(cell);
         else if (!result.isError())

@@ -47,8 +47,10 @@ private:
 
     static Steps::const_iterator behindCircle(Steps::const_iterator first, Steps::const_iterator end);
     bool calculate(Steps::const_iterator first, Steps::const_iterator end);
+    struct Found;
     void calculateCircle(const ColumnRuns &formulas);
-    QHash<Cell, Value> resultsWithinCircles(const Steps &steps, QSet<Cell> &bound);
+    Found findAmong(const ColumnRuns &formulas);
+    QHash<Cell, Value> resultsWithinCircles(const Steps &steps, const Found &found, QSet<Cell> &bound);
     bool calculate(const Step &step);
     bool calculateTogether(const ColumnRun &run);
     bool calculate(const Cell &cell, bool isCircular);
