@@ -218,6 +218,7 @@ void PlannerDocumentTest::templateBeginsToday()
     Task *dig = plan.addTask("Dig");
     dig->setConstraint(Node::StartNotEarlier);
     dig->setConstraintStartTime(DateTime(QDate(2001, 3, 3), QTime(8, 0)));
+    dig->setConstraintEndTime(DateTime());
     plan.project().setConstraintStartTime(DateTime(QDate(2001, 2, 3), QTime(4, 0)));
     plan.project().setConstraintEndTime(DateTime(QDate(2002, 2, 3), QTime(4, 0)));
     ScheduleManager *scheduled = plan.project().createScheduleManager();
@@ -245,6 +246,7 @@ void PlannerDocumentTest::templateBeginsToday()
     QCOMPARE(read.project().constraintEndTime(), DateTime(QDate::currentDate().addYears(2), QTime(0, 0)));
     const auto *task = static_cast<const Task *>(read.project().childNode(0));
     QCOMPARE(task->constraintStartTime(), DateTime(QDate::currentDate().addDays(28), QTime(8, 0)));
+    QCOMPARE(task->constraintEndTime(), DateTime());
     const QDate start = task->startTime(read.project().scheduleManagers().first()->expected()->id()).date();
     QVERIFY2(QDate::currentDate().addDays(28) <= start && start < QDate::currentDate().addDays(35), qPrintable(start.toString(Qt::ISODate)));
     QCOMPARE(task->completion(), Completion());

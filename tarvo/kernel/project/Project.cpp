@@ -208,10 +208,11 @@ void Project::generateUniqueIds()
 
 void Project::moveFixedDates(int days)
 {
+    const auto moved = [days](const DateTime &time) { return time.isValid() ? DateTime(time.addDays(days)) : time; };
     const auto nodes = allNodes();
     for (Node *node : nodes) {
-        node->setConstraintStartTime(node->constraintStartTime().addDays(days));
-        node->setConstraintEndTime(node->constraintEndTime().addDays(days));
+        node->setConstraintStartTime(moved(node->constraintStartTime()));
+        node->setConstraintEndTime(moved(node->constraintEndTime()));
     }
 }
 
