@@ -472,6 +472,7 @@ void ExcelImportTest::newerFunctions_data()
     QTest::newRow("_xlfn.SKEW.P") << "SKEWP";
     QTest::newRow("_xlfn.GAUSS") << "GAUSS";
     QTest::newRow("_xlfn.IFERROR") << "IFERROR";
+    QTest::newRow("_xlfn.WEEKNUM") << "WEEKNUM";
     QTest::newRow("_xlfnodf.CHISQDIST") << "CHISQDIST";
     QTest::newRow("_xlfn.ORG.OPENOFFICE.EASTERSUNDAY") << "ORG.OPENOFFICE.EASTERSUNDAY";
 }

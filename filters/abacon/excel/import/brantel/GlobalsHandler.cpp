@@ -103,7 +103,7 @@ static QString odfFunction(const QString &stored)
         "ACOT", "ACOTH", "ARABIC", "AVERAGEIF", "AVERAGEIFS", "BASE", "BITAND", "BITLSHIFT", "BITOR", "BITRSHIFT", "BITXOR", "CHISQDIST", "CHISQINV",
         "COMBINA", "COT", "COTH", "COUNTIFS", "CSC", "CSCH", "DAYS", "DECIMAL", "GAMMA", "GAUSS", "IFERROR", "IFNA", "IMCOSH", "IMCOT", "IMCSC",
         "IMCSCH", "IMSEC", "IMSECH", "IMSINH", "IMTAN", "ISFORMULA", "ISOWEEKNUM", "MUNIT", "NUMBERVALUE", "PDURATION", "PERMUTATIONA", "PHI", "RRI",
-        "SEC", "SECH", "SHEET", "SHEETS", "SUMIFS", "UNICHAR", "UNICODE", "XOR",
+        "SEC", "SECH", "SHEET", "SHEETS", "SUMIFS", "UNICHAR", "UNICODE", "WEEKNUM", "XOR",
     };
     // clang-format on
     const QRegularExpressionMatch match = mark.match(stored);
