@@ -68,6 +68,7 @@ private Q_SLOTS:
     void shapesOverChangedRows();
     void shapesOnHiddenRows();
     void shapesAboveEachOther();
+    void shapesAboveShownComments();
     void macros();
     void headings();
     void headingsSwitchedOff();
@@ -959,6 +960,17 @@ void OdfRoundTripTest::shapesAboveEachOther()
         QVERIFY(doc.saveNativeFormat(file));
         QVERIFY(m_files.read(file).indexOf("\"upper\"") < m_files.read(file).indexOf("\"lower\""));
     }
+}
+
+/// Other programs count shown comments among the shapes.
+void OdfRoundTripTest::shapesAboveShownComments()
+{
+    const QByteArray comment = "<office:annotation office:display='true' svg:width='80pt' svg:height='80pt'><text:p>a</text:p></office:annotation>";
+    const QByteArray shape = "<draw:rect draw:z-index='1' svg:width='80pt' svg:height='80pt'/>";
+    DocBase doc;
+    QVERIFY(doc.openFile(m_files.writeRows("<table:table-row><table:table-cell>" + comment + shape + "</table:table-cell></table:table-row>")));
+    QVERIFY(doc.saveNativeFormat(m_files.path("comments.ods")));
+    QVERIFY(m_files.read(m_files.path("comments.ods")).contains("draw:z-index=\"1\""));
 }
 
 void OdfRoundTripTest::macros()

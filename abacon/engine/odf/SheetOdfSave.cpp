@@ -7,6 +7,7 @@
 #include "CellContents.h"
 #include "CellStorage.h"
 #include "CellsWrittenAhead.h"
+#include "CommentStorage.h"
 #include "Global.h"
 #include "LineGroups.h"
 #include "Localization.h"
@@ -224,11 +225,21 @@ ShapeApplicationData::Anchor anchorOf(const Sheet *sheet, const VyShape *shape, 
     return anchor;
 }
 
+/// Comments may be shown all the time, as other programs do it with shapes that have no place in the file's order.
+int countCommentFrames(const Sheet *sheet)
+{
+    const CommentFrameStorage &frames = *sheet->cellStorage()->commentFrameStorage();
+    int count = 0;
+    for (const auto &frame : frames.intersectingPairs(Region(frames.usedArea())))
+        count += int(frame.first.width() * frame.first.height());
+    return count;
+}
+
 /// Those anchored to cells are only noted; the cells write them.
 void SheetOdfWriter::saveShapes()
 {
     QVector<const VyShape *> free;
-    int above = 0;
+    int above = countCommentFrames(m_sheet); // else the lowest shape would lie on top elsewhere
     for (VyShape *shape : m_sheet->shapes()) {
         shape->setZIndex(above++); // cells write them in another order
         const auto *data = dynamic_cast<ShapeApplicationData *>(shape->applicationData());
