@@ -167,6 +167,8 @@ struct Labels {
     QByteArray position; // as ODF names it; empty: where it usually is
     QString separator; // between these; empty: the reader's own
     QString text; // typed in place of all
+
+    bool isShown() const { return value || percent || category || seriesName; }
 };
 
 struct DataPoint : Obj {

@@ -117,8 +117,7 @@ void addLabels(VyGenStyle &style, const Labels &labels, const QByteArray &usualP
     const bool hasSeveral = (number != nullptr) + labels.category + labels.seriesName > 1 || (labels.value && labels.percent);
     if (hasSeveral && !labels.separator.isEmpty())
         style.addProperty("chart:label-separator", "<chart:label-separator><text:p>" + separatorMarkup(labels.separator) + "</text:p></chart:label-separator>", VyGenStyle::ChildElement);
-    const bool isShown = number || labels.category || labels.seriesName;
-    const QByteArray position = labels.position.isEmpty() && isShown ? usualPosition : labels.position;
+    const QByteArray position = labels.position.isEmpty() && labels.isShown() ? usualPosition : labels.position;
     if (!position.isEmpty())
         style.addProperty("chart:label-position", QString::fromLatin1(position), VyGenStyle::ChartType);
 }
@@ -577,7 +576,7 @@ void OdfChartWriter::writeSeries(Object &object, const Series &series, int index
     VyGenStyle style = chartStyle();
     addSeriesFormat(object, series, chartClass, index, style);
     addLabels(style, labelsOf(series.labels, chartClass), usualLabelPosition(chartClass));
-    if (!object.colors.hasPalette())
+    if (!object.colors.hasPalette() || series.labels.isShown())
         addFont(object, style, series.font);
     addNumberFormat(style, series.numberFormat, object.contentStyles);
     object.addStyle(style);
@@ -728,7 +727,7 @@ void OdfChartWriter::writeDataPoints(Object &object, const Series &series, const
         const QString typed = point && point->labels ? point->labels->text : QString();
         if (point && point->labels) {
             addLabels(style, labelsOf(*point->labels, chartClass), usualLabelPosition(chartClass), true);
-            if (!object.colors.hasPalette())
+            if (!object.colors.hasPalette() || point->labels->isShown())
                 addFont(object, style, point->font);
         }
         const QString name = style.isEmpty() ? QString() : object.contentStyles.insert(style, "ch");

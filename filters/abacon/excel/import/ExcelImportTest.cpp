@@ -318,6 +318,7 @@ private Q_SLOTS:
     void windowBeginsWhereItDid();
     void chartSheet();
     void chartWithoutSomeRows();
+    void chartLabels();
     void notesOnCharts();
     void chartInGroup();
     void trendLine();
@@ -1021,6 +1022,34 @@ void ExcelImportTest::chartWithoutSomeRows()
     QVERIFY(import.document.saveNativeFormat(saved.path("chart.ods")));
     const QByteArray content = saved.read(saved.path("chart.ods"), "Chart1/content.xml");
     QVERIFY2(content.contains("chart:values-cell-range-address=\"Data.A1:.A2 Data.A4:.A5\""), content);
+}
+
+/// Beside each point its category and value, in the font of a text that says whose labels it is for.
+void ExcelImportTest::chartLabels()
+{
+    using namespace Brantel;
+    enum {
+        Labels = 4,
+        All = 0xFFFF,
+    };
+    const QByteArray open = written(BeginRecord()), close = written(EndRecord());
+    const QByteArray parts = written<DataFormatRecord>([](auto &format) { format.xi = All; }) + open
+        + written<AttachedLabelRecord>([](auto &label) { label.fShowValue = label.fShowLabel = true; }) + close;
+    const QByteArray link = written<ObjectLinkRecord>([](auto &link) {
+        link.wLinkObj = Labels;
+        link.wLinkVar2 = All;
+    });
+    const QByteArray separator = written<DataLabelExtContentsRecord>([](auto &label) { label.separator = QString(" | "); });
+    const QByteArray look = written(TextRecord()) + open + written(FontXRecord()) + link + separator + close;
+    QByteArray chart = lineChart();
+    chart.insert(chart.size() - close.size(), parts + look);
+    Import import(compound(stream(ownSheets + font("Courier New", 280), {{"Data", number(0, 0, 1)}, {"Graph", chart, 2}})));
+    const OdfTestDocument saved;
+    QVERIFY(import.document.saveNativeFormat(saved.path("chart.ods")));
+    const QByteArray content = saved.read(saved.path("chart.ods"), "Chart1/content.xml");
+    const QByteArray style = content.mid(content.indexOf("chart:data-label-text=\"true\""), 800);
+    QVERIFY2(style.contains("> | </text:p>"), content);
+    QVERIFY(style.contains("fo:font-size=\"14pt\"") && style.contains("Courier New"));
 }
 
 /// A text box explains the line: it lies over the chart, from a quarter to the middle of it.

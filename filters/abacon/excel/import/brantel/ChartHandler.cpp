@@ -165,6 +165,10 @@ void ChartHandler::handleRecord(const Record &record)
         return handleText(record);
     case ObjectLinkRecord::id:
         return handleObjectLink(record);
+    case DataLabelExtContentsRecord::id:
+        if (m_linkedLabels)
+            m_linkedLabels->separator = read<DataLabelExtContentsRecord>(record).separator;
+        break;
     }
 }
 
@@ -441,6 +445,7 @@ void ChartHandler::handleText(const Record &record)
     text->topLeftMode = stored.fDeleted ? -1 : 0;
     text->font.angle = angleOf(int(record.version == Biff8 ? stored.trot : oldRotation(stored.oldRotation)));
     m_labelPosition = stored.dlp;
+    m_linkedLabels = nullptr;
     setCurrent(text.get());
     m_loose.push_back(std::move(text));
 }
@@ -476,12 +481,17 @@ void ChartHandler::handleObjectLink(const Record &record)
     } else if (target == DataLabels && link.wLinkVar1 < m_chart.series.size()) {
         Series &series = *m_chart.series[link.wLinkVar1];
         const QByteArray position = m_labelPosition < std::size(labelPositions) ? labelPositions[m_labelPosition] : "";
-        if (link.wLinkVar2 == wholeSeries)
-            series.labels.position = position;
-        else if (link.wLinkVar2 < series.dataPoints.size() && series.dataPoints[link.wLinkVar2]->labels) {
-            series.dataPoints[link.wLinkVar2]->labels->position = position;
-            series.dataPoints[link.wLinkVar2]->labels->text = text->text;
+        DataPoint *const point = link.wLinkVar2 < series.dataPoints.size() ? series.dataPoints[link.wLinkVar2].get() : nullptr;
+        if (link.wLinkVar2 == wholeSeries) {
+            m_linkedLabels = &series.labels;
+            series.font = text->font;
+        } else if (point && point->labels) {
+            m_linkedLabels = &*point->labels;
+            m_linkedLabels->text = text->text;
+            point->font = text->font;
         }
+        if (m_linkedLabels)
+            m_linkedLabels->position = position;
     }
 }
 

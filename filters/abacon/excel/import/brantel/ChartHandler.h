@@ -89,6 +89,7 @@ private:
     int m_storedKind = 0; ///< What the stored values are: 1 values, 2 categories, 3 sizes.
     int m_axisLine = -1;
     quint32 m_labelPosition = 0; ///< Of the text that is read.
+    Charting::Labels *m_linkedLabels = nullptr; ///< Whose text is read, if it is that of labels.
     bool m_isDefaultText = false; ///< The next text stands for all others.
     bool m_isSecondaryAxis = false, m_titleIsDeleted = false;
 };
