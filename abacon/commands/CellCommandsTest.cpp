@@ -107,6 +107,7 @@ private Q_SLOTS:
     void pasteOfArrayFormulas();
     void arrayFormulasStayAlone();
     void inputOverArrayFormulas();
+    void copiedCellsStayHidden();
     void firstResultsAreParts();
     void arrayFormulaOverHiddenRecords();
     void pasteKeepsLinksAndKinds();
@@ -775,6 +776,34 @@ void CellCommandsTest::inputOverArrayFormulas()
 }
 
 /// The cell that holds an array formula is no more its own than those that show the other results.
+void CellCommandsTest::copiedCellsStayHidden()
+{
+    fill("A1", "5 =A1*2 8 =A1*3 =A1+1");
+    Style hidesFormula, hidesAll;
+    hidesFormula.setHideFormula(true);
+    hidesAll.setHideAll(true);
+    Cell(sheet, 2, 1).setStyle(hidesFormula);
+    Cell(sheet, 3, 1).setStyle(hidesAll);
+    Cell(sheet, 4, 1).setStyle(hidesAll);
+    const auto copy = [&](const QString &target) {
+        const CopiedCellsData data(map.get(), CopiedCells(Region("A1:E1", map.get(), sheet)));
+        Sheet *const other = map->sheetList().size() > 1 ? map->sheet(1) : map->addNewSheet();
+        auto *const paste = new PasteCommand;
+        paste->setMimeData(&data);
+        paste->setSheet(other);
+        paste->add(Region(target, map.get(), other));
+        carryOut(std::unique_ptr<VyUndoCommand>(paste), map.get());
+        QStringList texts;
+        for (int column = 1; column <= 5; ++column)
+            texts.append(Cell(other, column, Region(target).firstRange().top()).userInput());
+        return texts.join(' ');
+    };
+    QCOMPARE(copy("A1"), QString("5 =A1*2 8 =A1*3 =A1+1"));
+    sheet->setProtected("digest");
+    QCOMPARE(copy("A2"), QString("5 10   =A2+1"));
+    QCOMPARE(Cell(sheet, 2, 1).userInput(), QString("=A1*2"));
+}
+
 void CellCommandsTest::firstResultsAreParts()
 {
     fill("A1", "1\n2\n3");

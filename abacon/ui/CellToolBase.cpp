@@ -485,8 +485,10 @@ bool CellToolBase::createEditor(bool clear, bool focus)
     followCells();
     leaveHiddenCell();
     const Cell cell = selection->cursorCell();
-    if (isProtected(cell))
+    if (isProtected(cell)) {
+        sheet->showStatusMessage(i18n("Cell %1 is protected.", cell.name()), 3000);
         return false;
+    }
 
     scrollToCell(selection->cursor());
     d->editor = new CellEditor(this, canvas()->canvasWidget());
