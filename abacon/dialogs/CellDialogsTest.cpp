@@ -92,6 +92,7 @@ private Q_SLOTS:
     void unusableAreaNames();
     void conditions();
     void moreConditionsThanRows();
+    void formulasAsConditions();
     void conditionsOnCells();
     void validity();
     void validityByCells();
@@ -708,6 +709,26 @@ void CellDialogsTest::moreConditionsThanRows()
     okButton(dialog)->click();
     list[0].value1 = Value(7);
     QVERIFY(workbook.cell(5, 1).conditions().conditionList() == list);
+}
+
+/// They are shown, and can be changed, as they read for the marked cells.
+void CellDialogsTest::formulasAsConditions()
+{
+    SampleWorkbook workbook;
+    Conditions conditions;
+    conditions.setConditionList({{Value("$A1>3"), Value(), "Header", Conditional::IsTrueFormula, "Data.E1"}});
+    workbook.sheet->cellStorage()->setConditions(Region(QRect(5, 1, 2, 3), workbook.sheet), conditions);
+    workbook.selection->initialize(QRect(5, 2, 1, 2));
+    ConditionalDialog dialog(nullptr, workbook.selection);
+    auto *const field = find<QLineEdit>(dialog, "firstValue1");
+    QCOMPARE(field->text(), QString("=$A2>3"));
+    field->setText("=$A2>7");
+    okButton(dialog)->click();
+    const Conditional changed = workbook.cell(5, 3).conditions().conditionList().value(0);
+    QCOMPARE(changed.formula(), QString("$A2>7"));
+    QCOMPARE(changed.baseCellAddress, QString("E2"));
+    QCOMPARE(changed.cond, Conditional::IsTrueFormula);
+    QVERIFY(workbook.cell(5, 1).conditions() == conditions);
 }
 
 /// What a condition compares with may stand in other cells.
