@@ -126,8 +126,8 @@ SheetRanges::Range SheetRanges::bind(const QString &address)
     const Region region = this->region(address);
     if (!region.isValid())
         return range;
-    for (const Region::Element *element : region) {
-        auto *model = const_cast<QAbstractItemModel *>(map()->bindingManager()->createModel(element->name()));
+    for (const Region::Element &element : region) {
+        auto *model = const_cast<QAbstractItemModel *>(map()->bindingManager()->createModel(element.name()));
         if (!model)
             continue;
         connect(model, &QAbstractItemModel::dataChanged, this, &SheetRanges::changed);
@@ -248,8 +248,8 @@ QHash<QString, QString> SheetRanges::onOtherSheet(const Sheet *from, Sheet *to) 
     for (auto range = m_ranges.begin(); range != m_ranges.end(); ++range) {
         const Region region = this->region(range.key());
         Region other;
-        for (const Region::Element *element : region)
-            other.add(element->rect(), element->sheet() == from ? to : element->sheet());
+        for (const Region::Element &element : region)
+            other.add(element.rect(), element.sheet() == from ? to : element.sheet());
         if (!(other == region))
             addresses.insert(range.key(), other.saveOdf());
     }

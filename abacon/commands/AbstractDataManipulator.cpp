@@ -22,7 +22,7 @@ AbstractDataManipulator::AbstractDataManipulator(VyUndoCommand *parent)
     setCheckLock(true);
 }
 
-bool AbstractDataManipulator::wantChange(Element *, int, int)
+bool AbstractDataManipulator::wantChange(const Element &, int, int)
 {
     return true;
 }
@@ -71,9 +71,9 @@ void AbstractDataManipulator::setFormatType(Cell &cell, Format::Type type)
     cell.setStyle(style);
 }
 
-bool AbstractDataManipulator::process(Element *element)
+bool AbstractDataManipulator::process(const Element &element)
 {
-    const QRect range = element->rect();
+    const QRect range = element.rect();
     CellStorage *const cells = sheet()->cellStorage();
     if (isIndependent() && cells->hasPlainContent(range))
         return processAtOnce(element);
@@ -108,9 +108,9 @@ bool AbstractDataManipulator::process(Element *element)
 }
 
 /// Writing cell by cell costs more than all else.
-bool AbstractDataManipulator::processAtOnce(Element *element)
+bool AbstractDataManipulator::processAtOnce(const Element &element)
 {
-    const QRect cells = element->rect();
+    const QRect cells = element.rect();
     CellStorage *const storage = sheet()->cellStorage();
     CellContents contents;
     for (int row = cells.top(); row <= cells.bottom(); ++row) {

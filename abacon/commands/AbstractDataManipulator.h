@@ -31,10 +31,10 @@ public:
     static QString inputFor(const Value &value, const Map *map);
 
 protected:
-    bool process(Element *element) override;
+    bool process(const Element &element) override;
     /// What a cell gets. With `*parse` the value is a text to be read as if typed.
-    virtual Value newValue(Element *element, int column, int row, bool *parse, Format::Type *formatType) = 0;
-    virtual bool wantChange(Element *element, int column, int row);
+    virtual Value newValue(const Element &element, int column, int row, bool *parse, Format::Type *formatType) = 0;
+    virtual bool wantChange(const Element &element, int column, int row);
     /// Reads the text as if typed.
     virtual void enter(Cell &cell, const QString &text);
     /// Whether no text has to be read, and no new value depends on one that is written before it.
@@ -43,7 +43,7 @@ protected:
     virtual bool hasManyContents() const { return true; }
 
 private:
-    bool processAtOnce(Element *element);
+    bool processAtOnce(const Element &element);
     void setFormatType(Cell &cell, Format::Type type);
 };
 }

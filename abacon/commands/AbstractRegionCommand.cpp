@@ -148,14 +148,14 @@ void AbstractRegionCommand::run()
 
 bool AbstractRegionCommand::mainProcessing()
 {
-    for (Element *element : *this) {
+    for (const Element &element : *this) {
         if (!process(element))
             return false;
     }
     return true;
 }
 
-bool AbstractRegionCommand::process(Element *)
+bool AbstractRegionCommand::process(const Element &)
 {
     return true;
 }

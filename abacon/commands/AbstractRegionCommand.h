@@ -66,7 +66,7 @@ protected:
     virtual bool preProcessing() { return true; }
     /// Calls process() for one element after the other, until one fails.
     virtual bool mainProcessing();
-    virtual bool process(Element *element);
+    virtual bool process(const Element &element);
     virtual bool postProcessing() { return true; }
     /// Once it has run: whether it may not stay. Then everything is again as it was, the heights of rows among it.
     virtual bool isTakenBack() const { return false; }

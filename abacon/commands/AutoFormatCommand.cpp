@@ -113,12 +113,12 @@ Style AutoFormatCommand::look(int column, int row, bool isLastColumn, bool isLas
     return look;
 }
 
-bool AutoFormatCommand::process(Element *element)
+bool AutoFormatCommand::process(const Element &element)
 {
     if (m_styles.size() < 15)
         return false;
-    QRect range = element->rect();
-    if (element->isColumn() || element->isRow()) // a style for each cell of the sheet would be of no use
+    QRect range = element.rect();
+    if (element.isColumn() || element.isRow()) // a style for each cell of the sheet would be of no use
         range &= sheet()->printedArea();
     const Region shown = sheet()->unfiltered(Region(range, sheet()));
     if (range.isEmpty() || shown.isEmpty())

@@ -20,7 +20,7 @@ public:
     bool needsRectangles() const override { return true; }
 
 protected:
-    bool process(Element *element) override;
+    bool process(const Element &element) override;
 
 private:
     void reset(const QRect &range);

@@ -164,9 +164,9 @@ static bool holdsTextCells(const Sheet *sheet, const Region &cells)
     });
 }
 
-bool CSVDataCommand::process(Element *element)
+bool CSVDataCommand::process(const Element &element)
 {
-    const QRect cells = element->rect();
+    const QRect cells = element.rect();
     const bool isPlain = sheet()->cellStorage()->hasPlainContent(cells) && !holdsTextCells(sheet(), columns(cells, false)) && !sheet()->getFirstLetterUpper();
     if (!(isPlain ? writeAtOnce(element) : AbstractDataManipulator::process(element)))
         return false;
@@ -178,9 +178,9 @@ bool CSVDataCommand::process(Element *element)
     return true;
 }
 
-bool CSVDataCommand::writeAtOnce(Element *element)
+bool CSVDataCommand::writeAtOnce(const Element &element)
 {
-    const QRect cells = element->rect();
+    const QRect cells = element.rect();
     // Reading takes most of the time, so all cores do it.
     for (const char *text : {"word", "1 May 2024"})
         sheet()->map()->parser()->parse(text); // what the parser needs once, it has from now on
@@ -219,13 +219,13 @@ bool CSVDataCommand::writeAtOnce(Element *element)
     return true;
 }
 
-CSVDataCommand::Part CSVDataCommand::read(Element *element, int firstRow, int lastRow, KnownTexts &known)
+CSVDataCommand::Part CSVDataCommand::read(const Element &element, int firstRow, int lastRow, KnownTexts &known)
 {
     const Map *const map = sheet()->map();
     Part part;
     for (int row = firstRow; row <= lastRow; ++row) {
-        const QVector<QString> fields = m_fields(fieldOf(element->rect().left(), row).y());
-        for (int column = element->rect().left(); column <= element->rect().right(); ++column) {
+        const QVector<QString> fields = m_fields(fieldOf(element.rect().left(), row).y());
+        for (int column = element.rect().left(); column <= element.rect().right(); ++column) {
             const int place = fieldOf(column, row).x();
             if (place >= fields.size() || !wantChange(element, column, row))
                 continue;
@@ -251,7 +251,7 @@ CSVDataCommand::Part CSVDataCommand::read(Element *element, int firstRow, int la
     return part;
 }
 
-bool CSVDataCommand::wantChange(Element *, int column, int row)
+bool CSVDataCommand::wantChange(const Element &, int column, int row)
 {
     return m_types.value(fieldOf(column, row).x(), VyCsvImportDialog::Generic) != VyCsvImportDialog::None;
 }
@@ -268,7 +268,7 @@ Value CSVDataCommand::withSignInFront(const Value &field) const
     return isNumber ? Value('-' + amount) : field;
 }
 
-Value CSVDataCommand::newValue(Element *, int column, int row, bool *parse, Format::Type *)
+Value CSVDataCommand::newValue(const Element &, int column, int row, bool *parse, Format::Type *)
 {
     const QPoint position = fieldOf(column, row);
     if (m_recentRow.first != position.y())

@@ -35,9 +35,9 @@ public:
 
 protected:
     bool mainProcessing() override;
-    bool process(Element *element) override;
-    Value newValue(Element *element, int column, int row, bool *parse, Format::Type *formatType) override;
-    bool wantChange(Element *element, int column, int row) override;
+    bool process(const Element &element) override;
+    Value newValue(const Element &element, int column, int row, bool *parse, Format::Type *formatType) override;
+    bool wantChange(const Element &element, int column, int row) override;
 
 private:
     /// What some rows hold.
@@ -48,9 +48,9 @@ private:
     };
     void findDateOrders();
     class KnownTexts;
-    Part read(Element *element, int firstRow, int lastRow, KnownTexts &known);
+    Part read(const Element &element, int firstRow, int lastRow, KnownTexts &known);
     Region cellsOfSeveralLines() const;
-    bool writeAtOnce(Element *element);
+    bool writeAtOnce(const Element &element);
     Region columns(const QRect &cells, bool ofTexts) const;
     Value valueOf(const Value &field, int place, bool *parse) const;
     Value withSignInFront(const Value &field) const;

@@ -33,9 +33,9 @@ QString CaseManipulator::changed(const QString &text) const
     return text.left(1).toUpper() + text.mid(1);
 }
 
-bool CaseManipulator::process(Element *element)
+bool CaseManipulator::process(const Element &element)
 {
-    const QRect cells = element->rect() & sheet()->printedArea();
+    const QRect cells = element.rect() & sheet()->printedArea();
     for (int column = cells.left(); column <= cells.right(); ++column) {
         if (!sheet()->map()->mayGoOn(column - cells.left(), cells.width()))
             return false;

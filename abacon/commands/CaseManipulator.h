@@ -20,7 +20,7 @@ public:
     void setCaseMode(CaseMode mode) { m_mode = mode; }
 
 protected:
-    bool process(Element *element) override;
+    bool process(const Element &element) override;
 
 private:
     void changeAtOnce(const QRect &cells);

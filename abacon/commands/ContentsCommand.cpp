@@ -22,10 +22,7 @@ ContentsCommand::ContentsCommand(Sheet *sheet, const Contents &contents, VyUndoC
     contents.values.forEachCell(addCell);
     contents.formulas.forEachCell(addCell);
     contents.texts.forEachCell(addCell);
-    QVector<Region> areas;
-    for (const QRect &rect : runs.rects())
-        areas.append(Region(rect, sheet));
-    append(Region::united(areas));
+    append(Region::united(QVector<QRect>(runs.rects().begin(), runs.rects().end()), sheet));
 }
 
 bool ContentsCommand::mainProcessing()
@@ -36,12 +33,12 @@ bool ContentsCommand::mainProcessing()
     return ok;
 }
 
-bool ContentsCommand::process(Element *element)
+bool ContentsCommand::process(const Element &element)
 {
     const bool isAll = cells().size() == 1;
-    if (!isAll || !sheet()->cellStorage()->hasPlainContent(element->rect()))
+    if (!isAll || !sheet()->cellStorage()->hasPlainContent(element.rect()))
         return AbstractDataManipulator::process(element);
-    writeAll(element->rect());
+    writeAll(element.rect());
     return true;
 }
 
@@ -74,7 +71,7 @@ void ContentsCommand::writeAll(const QRect &cells)
         cell.parseUserInput(text, false);
 }
 
-Value ContentsCommand::newValue(Element *, int column, int row, bool *parse, Format::Type *)
+Value ContentsCommand::newValue(const Element &, int column, int row, bool *parse, Format::Type *)
 {
     *parse = m_contents.formulas.contains(column, row) || m_contents.texts.contains(column, row);
     if (!*parse)

@@ -21,8 +21,8 @@ public:
 
 protected:
     bool mainProcessing() override;
-    bool process(Element *element) override;
-    Value newValue(Element *element, int column, int row, bool *parse, Format::Type *formatType) override;
+    bool process(const Element &element) override;
+    Value newValue(const Element &element, int column, int row, bool *parse, Format::Type *formatType) override;
     void enter(Cell &cell, const QString &text) override;
 
 private:

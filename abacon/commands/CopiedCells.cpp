@@ -47,9 +47,9 @@ static void copyNames(const Map *original, Sheet *sheet)
 static Region onSheet(const Region &cells, Sheet *sheet)
 {
     Region result;
-    for (const Region::Element *element : cells) {
-        if (element->sheet() == cells.firstSheet())
-            result.add(cells.firstSheet()->cellStorage()->withMerged(element->rect()), sheet);
+    for (const Region::Element &element : cells) {
+        if (element.sheet() == cells.firstSheet())
+            result.add(cells.firstSheet()->cellStorage()->withMerged(element.rect()), sheet);
     }
     return result;
 }

@@ -78,9 +78,9 @@ bool DataManipulator::preProcessing()
     return true;
 }
 
-bool DataManipulator::process(Element *element)
+bool DataManipulator::process(const Element &element)
 {
-    const QRect range = element->rect();
+    const QRect range = element.rect();
     if (isClearing()) {
         clearContents(range);
         return true;
@@ -134,11 +134,11 @@ void DataManipulator::enter(Cell &cell, const QString &text)
         cell.setLink(QString());
 }
 
-Value DataManipulator::newValue(Element *element, int column, int row, bool *parse, Format::Type *formatType)
+Value DataManipulator::newValue(const Element &element, int column, int row, bool *parse, Format::Type *formatType)
 {
     *parse = m_parsing;
     *formatType = m_formatType;
-    const QPoint first = element->rect().topLeft();
+    const QPoint first = element.rect().topLeft();
     if (m_parsing && m_expandMatrix && QPoint(column, row) != first) {
         *parse = false; // what was typed is read once
         return Cell(sheet(), first).value().element(column - first.x(), row - first.y());

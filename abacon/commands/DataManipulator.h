@@ -31,10 +31,10 @@ public:
 protected:
     bool tearsArrays() const override;
     bool preProcessing() override;
-    bool process(Element *element) override;
+    bool process(const Element &element) override;
     bool postProcessing() override;
     bool isTakenBack() const override { return m_isRefused && isSingular(); }
-    Value newValue(Element *element, int column, int row, bool *parse, Format::Type *formatType) override;
+    Value newValue(const Element &element, int column, int row, bool *parse, Format::Type *formatType) override;
     void enter(Cell &cell, const QString &text) override;
     bool isIndependent() const override { return !m_parsing; }
     bool hasManyContents() const override { return m_value.isArray(); }

@@ -23,9 +23,9 @@ DeleteCommand::DeleteCommand(VyUndoCommand *parent)
     setText(i18nc("(qtundo-format)", "Delete"));
 }
 
-bool DeleteCommand::process(Element *element)
+bool DeleteCommand::process(const Element &element)
 {
-    const QRect range = element->rect();
+    const QRect range = element.rect();
     const Region region(range, sheet());
     CellStorage *const cells = sheet()->cellStorage();
     for (const QRect &results : cells->lockedAreas(range))
@@ -39,14 +39,14 @@ bool DeleteCommand::process(Element *element)
     cells->setStyle(region, plain);
     cells->dissolveMerged(range);
 
-    if (m_mode == OnlyCells || !(element->isColumn() || element->isRow())) {
+    if (m_mode == OnlyCells || !(element.isColumn() || element.isRow())) {
         AdjustColumnRowManipulator::followText(sheet(), region);
         return true;
     }
     sheet()->resizeLines([=] {
-        if (element->isRow())
+        if (element.isRow())
             sheet()->rowFormats()->setDefault(range.top(), range.bottom());
-        for (const ColumnFormat *format = element->isColumn() ? sheet()->firstCol() : nullptr; format;) {
+        for (const ColumnFormat *format = element.isColumn() ? sheet()->firstCol() : nullptr; format;) {
             const int column = format->column();
             format = format->next();
             if (column >= range.left() && column <= range.right())

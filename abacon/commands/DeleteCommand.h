@@ -20,7 +20,7 @@ public:
     bool takesWholeResults() const override { return true; }
 
 protected:
-    bool process(Element *element) override;
+    bool process(const Element &element) override;
 
 private:
     DeleteMode m_mode = Everything;

@@ -31,10 +31,10 @@ bool FillManipulator::isApproved() const
     return filled.AbstractRegionCommand::isApproved();
 }
 
-bool FillManipulator::process(Element *element)
+bool FillManipulator::process(const Element &element)
 {
-    QRect range = element->rect();
-    if (element->isColumn() || element->isRow()) // only as far as there is anything
+    QRect range = element.rect();
+    if (element.isColumn() || element.isRow()) // only as far as there is anything
         range &= sheet()->printedArea();
     for (const QRect &lines : apart(shownCells(range)))
         fill(shownCells(lines));

@@ -24,7 +24,7 @@ public:
     bool isApproved() const override;
 
 protected:
-    bool process(Element *element) override;
+    bool process(const Element &element) override;
 
 private:
     QRect shownCells(const QRect &range) const;

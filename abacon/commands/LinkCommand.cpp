@@ -17,9 +17,9 @@ LinkCommand::LinkCommand(const Cell &cell, const QString &text, const QString &l
     setText(link.isEmpty() ? i18n("Remove Link") : i18n("Set Link"));
 }
 
-bool LinkCommand::process(Element *element)
+bool LinkCommand::process(const Element &element)
 {
-    Cell cell(sheet(), element->rect().topLeft());
+    Cell cell(sheet(), element.rect().topLeft());
     if (!m_text.isEmpty())
         cell.parseUserInput(m_text, false);
     cell.setLink(m_link);

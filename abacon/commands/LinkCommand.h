@@ -16,7 +16,7 @@ public:
     LinkCommand(const Cell &cell, const QString &text, const QString &link);
 
 protected:
-    bool process(Element *element) override;
+    bool process(const Element &element) override;
 
 private:
     const QString m_text;

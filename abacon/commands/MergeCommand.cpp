@@ -215,14 +215,14 @@ void MergeCommand::merge(const QRect &range)
     sheet()->cellStorage()->mergeCells(range.left(), range.top(), range.width() - 1, range.height() - 1);
 }
 
-bool MergeCommand::process(Element *element)
+bool MergeCommand::process(const Element &element)
 {
-    const QRect range = element->rect();
+    const QRect range = element.rect();
     if (isReverse()) {
         m_changed += dissolve(range);
         return true;
     }
-    if (element->type() != Element::Range)
+    if (element.type() != Element::Range)
         return true;
     m_changed.append(range);
     if (!m_horizontal && !m_vertical) {

@@ -30,7 +30,7 @@ public:
 protected:
     bool tearsArrays() const override;
     bool preProcessing() override;
-    bool process(Element *element) override;
+    bool process(const Element &element) override;
 
 private:
     QVector<QRect> dissolve(const QRect &range);

@@ -130,8 +130,8 @@ bool PasteCommand::isApproved() const
         return refuse(i18n("Processing is not possible, because some cells are protected."));
     if (!AbstractRegionCommand::isApproved())
         return false;
-    return m_insertionMode == PasteNoShift || !m_copied || std::all_of(begin(), end(), [this](const Element *element) {
-               const Target target = targetFor(*element);
+    return m_insertionMode == PasteNoShift || !m_copied || std::all_of(begin(), end(), [this](const Element &element) {
+               const Target target = targetFor(element);
                const std::optional<Qt::Orientation> direction = makesRoom(target);
                return !direction || StructureCommand::keepsWhole(sheet(), target.block(*direction), *direction, false);
            });
@@ -155,8 +155,8 @@ PasteCommand::Target PasteCommand::targetFor(const Element &element) const
 
 bool PasteCommand::tearsArrays() const
 {
-    return std::any_of(begin(), end(), [this](const Element *element) {
-        const QRect area = m_copied ? targetFor(*element).cells : areaOf(shownParts(sheet(), textArea(*element)));
+    return std::any_of(begin(), end(), [this](const Element &element) {
+        const QRect area = m_copied ? targetFor(element).cells : areaOf(shownParts(sheet(), textArea(element)));
         return sheet()->cellStorage()->hasLockedCells(sheet()->unfiltered(Region(area, sheet())), takesWholeResults());
     });
 }
@@ -168,13 +168,13 @@ bool PasteCommand::preProcessing()
     return isReadable();
 }
 
-bool PasteCommand::process(Element *element)
+bool PasteCommand::process(const Element &element)
 {
     if (!m_copied) {
-        pasteText(element->rect());
+        pasteText(element.rect());
         return true;
     }
-    const Target target = targetFor(*element);
+    const Target target = targetFor(element);
     pasteCells(target);
     if (!target.hasRows) // which bring their heights along
         AdjustColumnRowManipulator::followPastedText(sheet(), target.cells, m_copied->cells());

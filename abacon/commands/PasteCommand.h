@@ -53,7 +53,7 @@ public:
 protected:
     bool tearsArrays() const override;
     bool preProcessing() override;
-    bool process(Element *element) override;
+    bool process(const Element &element) override;
     bool postProcessing() override;
 
 private:

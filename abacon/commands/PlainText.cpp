@@ -150,10 +150,10 @@ QString saveRegionAsPlainText(const Region &region)
     if (region.isSingular())
         return Cell(region.firstSheet(), region.firstRange().topLeft()).displayText();
     QString text;
-    for (const Region::Element *element : region) {
+    for (const Region::Element &element : region) {
         if (!text.isEmpty())
             text += '\n';
-        RangeText(element->sheet(), Region::normalized(element->rect())).appendTo(text);
+        RangeText(element.sheet(), Region::normalized(element.rect())).appendTo(text);
     }
     return text.size() < mostSigns ? text : QString();
 }

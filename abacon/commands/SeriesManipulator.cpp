@@ -34,7 +34,7 @@ void SeriesManipulator::setupSeries(const QPoint &start, double startValue, doub
         append(sheet()->unfiltered(Region(areaOf(shownParts(sheet(), target)), sheet())));
 }
 
-Value SeriesManipulator::newValue(Element *, int column, int row, bool *, Format::Type *)
+Value SeriesManipulator::newValue(const Element &, int column, int row, bool *, Format::Type *)
 {
     ValueCalc *const calc = sheet()->map()->calc();
     if (QPoint(column, row) == firstRange().topLeft())

@@ -26,7 +26,7 @@ public:
     void setupSeries(const QPoint &start, double startValue, double end, double step, SeriesDirection direction, SeriesType type);
 
 protected:
-    Value newValue(Element *element, int column, int row, bool *parse, Format::Type *formatType) override;
+    Value newValue(const Element &element, int column, int row, bool *parse, Format::Type *formatType) override;
 
 private:
     SeriesType m_type = Linear;

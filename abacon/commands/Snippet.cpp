@@ -65,8 +65,8 @@ private:
 
 QByteArray SnippetWriter::write()
 {
-    for (const Region::Element *element : m_cells.cells())
-        writeElement(*element);
+    for (const Region::Element &element : m_cells.cells())
+        writeElement(element);
 
     QDomElement root = m_document.createElement("spreadsheet-snippet");
     root.setAttribute("rows", m_places.size().height());

@@ -69,9 +69,9 @@ QRect SortManipulator::sortedCells(const Element &element) const
     return m_order.sortsRows ? used.adjusted(0, m_skipFirst, 0, 0) : used.adjusted(m_skipFirst, 0, 0, 0);
 }
 
-bool SortManipulator::process(Element *element)
+bool SortManipulator::process(const Element &element)
 {
-    const QRect range = sortedCells(*element);
+    const QRect range = sortedCells(element);
     if (range.isEmpty())
         return true;
     LineOrder order = m_order;

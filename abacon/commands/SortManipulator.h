@@ -38,7 +38,7 @@ public:
     bool isApproved() const override;
 
 protected:
-    bool process(Element *element) override;
+    bool process(const Element &element) override;
     bool postProcessing() override;
 
 private:

@@ -87,9 +87,9 @@ bool StyleCommand::mainProcessing()
 }
 
 /// Lines go around each range.
-bool StyleCommand::process(Element *element)
+bool StyleCommand::process(const Element &element)
 {
-    const Region shown = sheet()->unfiltered(Region(element->rect(), sheet()));
+    const Region shown = sheet()->unfiltered(Region(element.rect(), sheet()));
     if (shown.isEmpty())
         return true;
     const QRect range = shown.boundingRect(); // frames go around what is seen

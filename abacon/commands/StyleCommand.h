@@ -73,7 +73,7 @@ public:
 protected:
     bool preProcessing() override;
     bool mainProcessing() override;
-    bool process(Element *element) override;
+    bool process(const Element &element) override;
     bool postProcessing() override;
 
 private:

@@ -99,11 +99,11 @@ Inspector::Inspector(const Cell &cell)
 
     QTreeWidgetItem *const readers = addTree("Dependencies", {"Cell", "Content"});
     const Region region = cell.sheet()->map()->dependencyManager()->consumingRegion(cell);
-    for (const Region::Element *element : region) {
-        const QRect rect = element->rect();
+    for (const Region::Element &element : region) {
+        const QRect rect = element.rect();
         for (int column = rect.left(); column <= rect.right(); ++column) {
             for (int row = rect.top(); row <= rect.bottom(); ++row)
-                new QTreeWidgetItem(readers, {Cell::fullName(element->sheet(), column, row), QString()});
+                new QTreeWidgetItem(readers, {Cell::fullName(element.sheet(), column, row), QString()});
         }
     }
     resize(350, 400);

@@ -217,10 +217,10 @@ void SubtotalDialog::change(const QVector<int> &removedRows, const QVector<Line>
         showAll->add(database.range().lastRange(), sheet);
     }
     const auto rowsOf = [&](const auto &lines, const auto &rowOf) {
-        QVector<Region> rows;
+        QVector<QRect> rows;
         for (const auto &line : lines)
-            rows.append(Region(QRect(m_list.left(), rowOf(line), m_list.width(), 1), sheet));
-        return Region::united(rows);
+            rows.append(QRect(m_list.left(), rowOf(line), m_list.width(), 1));
+        return Region::united(rows, sheet);
     };
     const auto shift = [&](const Region &rows, bool isRemoval) {
         if (rows.isEmpty())

@@ -34,9 +34,9 @@ void PageManager::layoutPages()
     const bool hasContentOnly = m_settings.pageOrder() == PrintSettings::LeftToRight;
     const QRect used = m_sheet->usedArea(hasContentOnly);
     const Region region = m_settings.printRegion();
-    for (const Region::Element *element : region) {
-        if (element->isValid())
-            layOut(element->rect() & used);
+    for (const Region::Element &element : region) {
+        if (element.isValid())
+            layOut(element.rect() & used);
     }
 }
 

@@ -49,7 +49,7 @@ bool AbstractSelectionStrategy::isOnSelectionHandle(const CellToolBase &tool, co
     const Region &marked = selection.references();
     if (!marked.isValid())
         return false;
-    const QPoint corner = marked.isColumnOrRowSelected() ? selection.marker() : selection.shownArea(**std::prev(marked.end())).bottomRight();
+    const QPoint corner = marked.isColumnOrRowSelected() ? selection.marker() : selection.shownArea(*std::prev(marked.end())).bottomRight();
     const QPointF place(sheet->columnPosition(corner.x()) + sheet->columnFormat(corner.x())->visibleWidth(),
                         sheet->rowPosition(corner.y()) + sheet->rowFormats()->visibleHeight(corner.y()));
     return QRectF(place - pixels(tool, 2), place + pixels(tool, 3)).contains(point);
@@ -62,9 +62,9 @@ bool AbstractSelectionStrategy::isOnReferenceHandle(const CellToolBase &tool, co
     if (!sheet || !selection.referenceSelectionMode())
         return false;
     const QPointF reach = pixels(tool, 3);
-    for (const Region::Element *element : selection.references()) {
-        const QPointF corner = sheet->cellCoordinatesToDocument(selection.shownArea(*element)).bottomRight();
-        if (element->sheet() == sheet && QRectF(corner - reach, corner + reach).contains(point))
+    for (const Region::Element &element : selection.references()) {
+        const QPointF corner = sheet->cellCoordinatesToDocument(selection.shownArea(element)).bottomRight();
+        if (element.sheet() == sheet && QRectF(corner - reach, corner + reach).contains(point))
             return true;
     }
     return false;

@@ -167,8 +167,8 @@ static QPair<QString, QRectF> linkAt(const CellToolBase &tool, const QPointF &po
 /// Whether the point lies on a selected cell.
 static bool isSelected(const Selection &selection, const QPointF &point)
 {
-    for (const Region::Element *element : selection.references()) {
-        if (selection.activeSheet()->cellCoordinatesToDocument(selection.shownArea(*element)).contains(point))
+    for (const Region::Element &element : selection.references()) {
+        if (selection.activeSheet()->cellCoordinatesToDocument(selection.shownArea(element)).contains(point))
             return true;
     }
     return false;

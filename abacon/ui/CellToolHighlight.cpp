@@ -47,12 +47,12 @@ void CellToolBase::paintSelection(QPainter &painter, const QRectF &paintRect)
     // Far outside lines would take long to paint, and some paint devices lose them.
     const QRectF reach = paintRect.adjusted(-4 * px, -4 * py, 4 * px, 4 * py);
     const Region &marked = selection.references();
-    for (const Region::Element *element : marked) {
-        const QRectF whole = shownRect(selection, selection.shownArea(*element), paintRect);
+    for (const Region::Element &element : marked) {
+        const QRectF whole = shownRect(selection, selection.shownArea(element), paintRect);
         const QRectF rect = whole & reach;
         if (rect.isEmpty())
             continue;
-        const bool isCurrent = element->rect() == marked.lastRange();
+        const bool isCurrent = element.rect() == marked.lastRange();
         QPainterPath area;
         area.addRect(rect);
         if (isCurrent) {
@@ -87,15 +87,15 @@ void CellToolBase::paintReferenceSelection(QPainter &painter, const QRectF &pain
     painter.save();
     int index = 0;
     QSet<QString> names;
-    for (const Region::Element *element : selection.references()) {
-        const QString name = element->name();
+    for (const Region::Element &element : selection.references()) {
+        const QString name = element.name();
         if (names.contains(name))
             continue;
         names.insert(name);
         const QColor color = selection.colors().at(index++ % selection.colors().size());
-        if (element->sheet() != selection.activeSheet())
+        if (element.sheet() != selection.activeSheet())
             continue;
-        const QRectF rect = shownRect(selection, selection.shownArea(*element), paintRect).adjusted(px, py, -px, -py);
+        const QRectF rect = shownRect(selection, selection.shownArea(element), paintRect).adjusted(px, py, -px, -py);
         painter.setBrush(Qt::NoBrush);
         painter.setPen(QPen(color, px));
         painter.drawRect(rect);

@@ -121,8 +121,8 @@ QStringList CellToolBase::listChoices(int limit) const
     const int column = cursor.column();
     QSet<QString> known{QString(), cursor.editText()};
     QStringList choices;
-    for (const Region::Element *element : marked) {
-        const QRect range = element->rect();
+    for (const Region::Element &element : marked) {
+        const QRect range = element.rect();
         if (column < range.left() || column > range.right())
             continue;
         for (Cell cell = sheet->cellStorage()->nextInColumn(column, range.top() - 1); !cell.isNull() && cell.row() <= range.bottom() && choices.size() < limit;

@@ -223,10 +223,10 @@ void SheetView::invalidate()
 /// A cell shares its borders with its neighbours, and their texts may cover it: they are laid out anew, too.
 void SheetView::invalidateRegion(const Region &region)
 {
-    QVector<Region> areas;
-    for (const QRect &rect : region.rects())
-        areas.append(Region(rect.adjusted(-1, -1, 1, 1) & wholeSheet));
-    const Region changed = Region::united(areas);
+    QVector<QRect> areas = region.rects();
+    for (QRect &area : areas)
+        area = area.adjusted(-1, -1, 1, 1) & wholeSheet;
+    const Region changed = Region::united(areas, nullptr);
     const QVector<QRect> rects = changed.rects();
     if (std::any_of(rects.begin(), rects.end(), [](const QRect &rect) { return rect.height() > fewestCells; }))
         return invalidate();

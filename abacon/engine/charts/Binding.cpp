@@ -80,10 +80,10 @@ void Binding::update(const Region &region)
     const QRect bound = this->region().firstRange();
     Sheet *const sheet = this->region().firstSheet();
     Region changed;
-    for (const Region::Element *element : region) {
-        if (element->sheet() != sheet)
+    for (const Region::Element &element : region) {
+        if (element.sheet() != sheet)
             continue;
-        const QRect cells = element->rect().intersected(bound).translated(-bound.topLeft());
+        const QRect cells = element.rect().intersected(bound).translated(-bound.topLeft());
         if (!cells.isValid())
             continue;
         emit d->model.dataChanged(d->model.index(cells.top(), cells.left()), d->model.index(cells.bottom(), cells.right()));
@@ -153,9 +153,9 @@ QVariant BindingModel::headerData(int section, Qt::Orientation orientation, int 
 QHash<QString, QVector<QRect>> BindingModel::cellRegion() const
 {
     QHash<QString, QVector<QRect>> ranges;
-    for (const Region::Element *element : m_region) {
-        if (element->isValid())
-            ranges[element->name()].append(element->rect());
+    for (const Region::Element &element : m_region) {
+        if (element.isValid())
+            ranges[element.name()].append(element.rect());
     }
     return ranges;
 }
@@ -173,10 +173,10 @@ bool BindingModel::setCellRegion(const QString &regionName)
     }
     const Region region(regionName, sheet()->map(), sheet());
     const Binding binding(m_binding); // lives on while no storage holds it
-    for (const Region::Element *element : m_region)
-        element->sheet()->cellStorage()->removeBinding(Region(element->rect(), element->sheet()), binding);
+    for (const Region::Element &element : m_region)
+        element.sheet()->cellStorage()->removeBinding(Region(element.rect(), element.sheet()), binding);
     m_region = region;
-    for (const Region::Element *element : m_region)
-        element->sheet()->cellStorage()->setBinding(Region(element->rect(), element->sheet()), binding);
+    for (const Region::Element &element : m_region)
+        element.sheet()->cellStorage()->setBinding(Region(element.rect(), element.sheet()), binding);
     return true;
 }

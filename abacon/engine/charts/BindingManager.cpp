@@ -82,9 +82,9 @@ static void update(Binding binding, const QRect &place, const Region &changed)
 
 void BindingManager::regionChanged(const Region &region)
 {
-    for (const Region::Element *element : region) {
-        const Region changed(element->rect(), element->sheet());
-        for (const auto &pair : bindings(element->sheet(), element->rect()))
+    for (const Region::Element &element : region) {
+        const Region changed(element.rect(), element.sheet());
+        for (const auto &pair : bindings(element.sheet(), element.rect()))
             update(pair.second, pair.first.toRect(), changed);
     }
 }
@@ -92,12 +92,12 @@ void BindingManager::regionChanged(const Region &region)
 void BindingManager::regionMoved(const Region &movedRegion, const Cell &destination)
 {
     const QPoint offset = destination.cellPosition() - movedRegion.boundingRect().topLeft();
-    for (const Region::Element *moved : movedRegion) {
-        for (const auto &pair : bindings(moved->sheet(), moved->rect())) {
+    for (const Region::Element &moved : movedRegion) {
+        for (const auto &pair : bindings(moved.sheet(), moved.rect())) {
             const QRect range = pair.first.toRect();
-            if (!moved->rect().contains(range) || range == wholeSheet())
+            if (!moved.rect().contains(range) || range == wholeSheet())
                 continue;
-            moved->sheet()->cellStorage()->removeBinding(Region(range, moved->sheet()), pair.second);
+            moved.sheet()->cellStorage()->removeBinding(Region(range, moved.sheet()), pair.second);
             destination.sheet()->cellStorage()->setBinding(Region(range.translated(offset), destination.sheet()), pair.second);
         }
     }

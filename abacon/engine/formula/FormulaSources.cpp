@@ -77,7 +77,7 @@ std::optional<QVector<SourceColumns>> FormulaEvaluator::sourceColumns()
             const auto isFixed = [&](int corner) {
                 if (!isOther)
                     return m_program.constants.at(code.index + 2 * corner + 2).asInteger() < 0;
-                const Region::Element &cells = **written.begin();
+                const Region::Element &cells = *written.begin();
                 return cells.isColumn() || (corner == 0 ? cells.isTopFixed() : cells.isBottomFixed());
             };
             const bool topFixed = isFixed(0), bottomFixed = isFixed(1);
@@ -127,8 +127,8 @@ void FormulaEvaluator::addRange(const Opcode &code, FormulaSources &sources)
         region = ownCell(region);
         sources.dependsOnPlaces = true;
     }
-    for (const Region::Element *element : qAsConst(region))
-        sources.ranges.append({element->sheet(), readCells(code, element->rect())});
+    for (const Region::Element &element : qAsConst(region))
+        sources.ranges.append({element.sheet(), readCells(code, element.rect())});
 }
 
 /// Whether what a code puts on the stack goes to a function as it is, and not to an operator.

@@ -225,8 +225,8 @@ void NamedAreaManager::remove(Sheet *sheet)
 void NamedAreaManager::regionChanged(const Region &region)
 {
     QSet<Sheet *> sheets;
-    for (const Region::Element *element : region)
-        sheets.insert(element->sheet());
+    for (const Region::Element &element : region)
+        sheets.insert(element.sheet());
     for (Sheet *sheet : qAsConst(sheets))
         updateSheet(sheet);
 }
@@ -237,7 +237,7 @@ void NamedAreaManager::regionMoved(const Region &movedRegion, const Cell &destin
     const QPoint offset = destination.cellPosition() - movedRegion.boundingRect().topLeft();
     for (const QString &name : areaNames()) {
         const Private::Area area = d->areas.value(name);
-        const auto holdsIt = [&](const Region::Element *moved) { return moved->sheet() == area.sheet && moved->rect().contains(area.range); };
+        const auto holdsIt = [&](const Region::Element &moved) { return moved.sheet() == area.sheet && moved.rect().contains(area.range); };
         if (std::any_of(movedRegion.constBegin(), movedRegion.constEnd(), holdsIt))
             insert(Region(area.range.translated(offset), destination.sheet()), name);
     }
@@ -285,9 +285,9 @@ void NamedAreaManager::updateSheet(Sheet *sheet)
 /// cell's too, and meant these very cells.
 static bool isRelative(const Region &region, const QString &baseCell)
 {
-    const Region::Element *element = *region.constBegin();
-    const bool isFixed = (element->isColumnFixed() || element->rect().width() == lastColumn)
-        && (element->isRowFixed() || element->rect().height() == lastRow);
+    const Region::Element &element = *region.constBegin();
+    const bool isFixed = (element.isColumnFixed() || element.rect().width() == lastColumn)
+        && (element.isRowFixed() || element.rect().height() == lastRow);
     return !isFixed && baseCell.contains('$');
 }
 

@@ -24,7 +24,7 @@ std::vector<bool> MovedReferences::movedReferences(const Formula &formula) const
         const CellLabel &first = labels[i];
         const CellLabel &last = i + 1 < labels.size() && corners[i + 1].endsRange ? labels[++i] : first;
         const QRect cells(QPoint(first.column ? first.column : 1, first.row ? first.row : 1), QPoint(last.column ? last.column : lastColumn, last.row ? last.row : lastRow));
-        moved.push_back(isThere && std::any_of(m_moved.begin(), m_moved.end(), [&](const Region::Element *element) { return element->contains(cells); }));
+        moved.push_back(isThere && std::any_of(m_moved.begin(), m_moved.end(), [&](const Region::Element &element) { return element.contains(cells); }));
     }
     return moved;
 }

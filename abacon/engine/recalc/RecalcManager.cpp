@@ -101,8 +101,8 @@ void RecalcManager::regionChanged(const Region &region)
         return;
     QVector<SheetRange> changed;
     ColumnRuns cells;
-    for (const Region::Element *element : region) {
-        changed.append({element->sheet(), element->rect()});
+    for (const Region::Element &element : region) {
+        changed.append({element.sheet(), element.rect()});
         cells.insert(d->graph().formulasIn(changed.last()));
     }
     d->graph().addReaders(changed, cells);

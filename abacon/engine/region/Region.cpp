@@ -33,9 +33,9 @@ void joinNeighbours(QVector<QRect> &rects, Qt::Orientation direction)
     const auto first = [=](const QRect &r) { return direction == Qt::Vertical ? r.top() : r.left(); };
     const auto last = [=](const QRect &r) { return direction == Qt::Vertical ? r.bottom() : r.right(); };
 
-    std::sort(rects.begin(), rects.end(), [&](const QRect &a, const QRect &b) {
-        return breadth(a) != breadth(b) ? breadth(a) < breadth(b) : first(a) < first(b);
-    });
+    const auto isBefore = [&](const QRect &a, const QRect &b) { return breadth(a) != breadth(b) ? breadth(a) < breadth(b) : first(a) < first(b); };
+    if (!std::is_sorted(rects.begin(), rects.end(), isBefore))
+        std::sort(rects.begin(), rects.end(), isBefore);
     int kept = 0;
     for (int i = 1; i < rects.count(); ++i) {
         const QRect &rect = rects.at(i);
@@ -84,33 +84,17 @@ Region::Region(int x, int y, int width, int height, Sheet *sheet)
         qCDebug(regions) << "Region::Region(" << x << ", " << y << ", " << width << ", " << height << "): Dimensions are invalid!";
 }
 
-Region::Region(const Region &other)
-    : m_map(other.m_map)
-{
-    append(other);
-}
+Region::Region(const Region &other) = default;
 
 Region::Region(Region &&other) noexcept
     : m_map(other.m_map)
-    , m_cells(std::move(other.m_cells))
 {
-    other.m_cells.clear();
+    m_cells.swap(other.m_cells);
 }
 
-Region::~Region()
-{
-    qDeleteAll(m_cells);
-}
+Region::~Region() = default;
 
-Region &Region::operator=(const Region &other)
-{
-    if (this != &other) {
-        clear();
-        m_map = other.m_map;
-        append(other);
-    }
-    return *this;
-}
+Region &Region::operator=(const Region &other) = default;
 
 Region &Region::operator=(Region &&other) noexcept
 {
@@ -121,15 +105,7 @@ Region &Region::operator=(Region &&other) noexcept
 
 void Region::append(const Region &other)
 {
-    for (const Element *element : other) {
-        Element *copy = nullptr;
-        if (element->type() == Element::Cell)
-            copy = createPoint(*static_cast<const Point *>(element));
-        else
-            copy = createRange(*static_cast<const Range *>(element));
-        copy->setSheet(element->sheet());
-        m_cells.append(copy);
-    }
+    m_cells += other.m_cells;
 }
 
 void Region::append(const Abacon::Cell &cell)
@@ -142,24 +118,30 @@ Region Region::united(const QVector<Region> &regions)
     QVector<Sheet *> sheets;
     QHash<Sheet *, QVector<QRect>> rects;
     for (const Region &region : regions) {
-        for (const Element *element : region) {
-            QVector<QRect> &onSheet = rects[element->sheet()];
+        for (const Element &element : region) {
+            QVector<QRect> &onSheet = rects[element.sheet()];
             if (onSheet.isEmpty())
-                sheets.append(element->sheet());
-            onSheet.append(normalized(element->rect()));
+                sheets.append(element.sheet());
+            onSheet.append(normalized(element.rect()));
         }
     }
 
     Region result;
     if (!regions.isEmpty())
         result.setMap(regions.first().map());
-    for (Sheet *sheet : qAsConst(sheets)) {
-        QVector<QRect> &onSheet = rects[sheet];
-        joinNeighbours(onSheet, Qt::Vertical);
-        joinNeighbours(onSheet, Qt::Horizontal);
-        for (const QRect &rect : qAsConst(onSheet))
-            result.insert(result.m_cells.count(), rect, sheet, true);
-    }
+    for (Sheet *sheet : qAsConst(sheets))
+        result.append(united(rects.take(sheet), sheet));
+    return result;
+}
+
+Region Region::united(QVector<QRect> rects, Sheet *sheet)
+{
+    joinNeighbours(rects, Qt::Vertical);
+    joinNeighbours(rects, Qt::Horizontal);
+    Region result;
+    result.m_cells.reserve(rects.count());
+    for (const QRect &rect : qAsConst(rects))
+        result.insert(result.m_cells.count(), rect, sheet, true);
     return result;
 }
 
@@ -195,16 +177,6 @@ void Region::setMap(const Map *map)
     m_map = map;
 }
 
-QVector<Region::Element *> &Region::cells()
-{
-    return m_cells;
-}
-
-const QVector<Region::Element *> &Region::cells() const
-{
-    return m_cells;
-}
-
 Region::ConstIterator Region::constBegin() const
 {
     return m_cells.constBegin();
@@ -224,12 +196,12 @@ bool Region::isEmpty() const
 
 bool Region::isValid() const
 {
-    return !isEmpty() && std::all_of(begin(), end(), [](const Element *element) { return element->isValid(); });
+    return !isEmpty() && std::all_of(begin(), end(), [](const Element &element) { return element.isValid(); });
 }
 
 bool Region::isSingular() const
 {
-    return m_cells.count() == 1 && m_cells.first()->type() == Element::Cell;
+    return m_cells.count() == 1 && m_cells.first().type() == Element::Cell;
 }
 
 bool Region::isContiguous() const
@@ -239,16 +211,16 @@ bool Region::isContiguous() const
 
 bool Region::isColumnSelected(unsigned column) const
 {
-    return std::any_of(begin(), end(), [=](const Element *element) {
-        const QRect rect = element->rect();
+    return std::any_of(begin(), end(), [=](const Element &element) {
+        const QRect rect = element.rect();
         return rect.top() == 1 && rect.bottom() == lastRow && (column == 0 || (rect.left() <= int(column) && rect.right() >= int(column)));
     });
 }
 
 bool Region::isRowSelected(unsigned row) const
 {
-    return std::any_of(begin(), end(), [=](const Element *element) {
-        const QRect rect = element->rect();
+    return std::any_of(begin(), end(), [=](const Element &element) {
+        const QRect rect = element.rect();
         return rect.left() == 1 && rect.right() == lastColumn && (row == 0 || (rect.top() <= int(row) && rect.bottom() >= int(row)));
     });
 }
@@ -260,42 +232,42 @@ bool Region::isColumnOrRowSelected() const
 
 bool Region::isAllSelected() const
 {
-    return m_cells.count() == 1 && m_cells.first()->isAll();
+    return m_cells.count() == 1 && m_cells.first().isAll();
 }
 
 bool Region::contains(const QPoint &position, Sheet *sheet) const
 {
-    return std::any_of(begin(), end(), [&](const Element *element) {
-        return (!sheet || element->sheet() == sheet) && element->contains(position);
+    return std::any_of(begin(), end(), [&](const Element &element) {
+        return (!sheet || element.sheet() == sheet) && element.contains(position);
     });
 }
 
 QRect Region::firstRange() const
 {
-    return isValid() ? m_cells.first()->rect() : QRect();
+    return isValid() ? m_cells.first().rect() : QRect();
 }
 
 QRect Region::lastRange() const
 {
-    return isValid() ? m_cells.last()->rect() : QRect();
+    return isValid() ? m_cells.last().rect() : QRect();
 }
 
 Sheet *Region::firstSheet() const
 {
-    return isValid() ? m_cells.first()->sheet() : nullptr;
+    return isValid() ? m_cells.first().sheet() : nullptr;
 }
 
 Sheet *Region::lastSheet() const
 {
-    return isValid() ? m_cells.last()->sheet() : nullptr;
+    return isValid() ? m_cells.last().sheet() : nullptr;
 }
 
 QRect Region::boundingRect() const
 {
     QPoint topLeft(lastColumn, lastRow);
     QPoint bottomRight(1, 1);
-    for (const Element *element : *this) {
-        const QRect rect = element->rect();
+    for (const Element &element : *this) {
+        const QRect rect = element.rect();
         topLeft = QPoint(std::min(topLeft.x(), rect.left()), std::min(topLeft.y(), rect.top()));
         bottomRight = QPoint(std::max(bottomRight.x(), rect.right()), std::max(bottomRight.y(), rect.bottom()));
     }
@@ -306,8 +278,8 @@ QVector<QRect> Region::rects() const
 {
     QVector<QRect> result;
     result.reserve(m_cells.count());
-    for (const Element *element : *this)
-        result.append(element->rect());
+    for (const Element &element : *this)
+        result.append(element.rect());
     return result;
 }
 
@@ -320,9 +292,9 @@ static void addNumbers(QSet<int> &numbers, int first, int last)
 QSet<int> Region::columnsSelected() const
 {
     QSet<int> result;
-    for (const Element *element : *this) {
-        if (element->isColumn())
-            addNumbers(result, element->rect().left(), element->rect().right());
+    for (const Element &element : *this) {
+        if (element.isColumn())
+            addNumbers(result, element.rect().left(), element.rect().right());
     }
     return result;
 }
@@ -330,9 +302,9 @@ QSet<int> Region::columnsSelected() const
 QSet<int> Region::rowsSelected() const
 {
     QSet<int> result;
-    for (const Element *element : *this) {
-        if (element->isRow())
-            addNumbers(result, element->rect().top(), element->rect().bottom());
+    for (const Element &element : *this) {
+        if (element.isRow())
+            addNumbers(result, element.rect().top(), element.rect().bottom());
     }
     return result;
 }
@@ -340,48 +312,56 @@ QSet<int> Region::rowsSelected() const
 QSet<int> Region::columnsAffected() const
 {
     QSet<int> result;
-    for (const Element *element : *this)
-        addNumbers(result, element->rect().left(), element->rect().right());
+    for (const Element &element : *this)
+        addNumbers(result, element.rect().left(), element.rect().right());
     return result;
 }
 
 QSet<int> Region::rowsAffected() const
 {
     QSet<int> result;
-    for (const Element *element : *this)
-        addNumbers(result, element->rect().top(), element->rect().bottom());
+    for (const Element &element : *this)
+        addNumbers(result, element.rect().top(), element.rect().bottom());
     return result;
 }
 
 bool Region::operator==(const Region &other) const
 {
-    return std::equal(begin(), end(), other.begin(), other.end(), [](const Element *a, const Element *b) {
-        return a->sheet() == b->sheet() && a->rect() == b->rect();
+    return std::equal(begin(), end(), other.begin(), other.end(), [](const Element &a, const Element &b) {
+        return a.sheet() == b.sheet() && a.rect() == b.rect();
     });
 }
 
 // Changes
 
-Region::Element *Region::add(const QPoint &position, Sheet *sheet)
+void Region::add(const QPoint &position, Sheet *sheet)
 {
-    return insert(m_cells.count(), position, sheet, false);
+    insert(m_cells.count(), position, sheet, false);
 }
 
-Region::Element *Region::add(const QRect &rect, Sheet *sheet)
+void Region::add(const QRect &rect, Sheet *sheet)
 {
     if (isNullShaped(rect))
-        return nullptr;
+        return;
     const QRect normal = normalized(rect);
     if (isOneCell(normal))
-        return add(normal.topLeft(), sheet);
-    return insert(m_cells.count(), normal, sheet, false);
+        add(normal.topLeft(), sheet);
+    else
+        insert(m_cells.count(), normal, sheet, false);
 }
 
-Region::Element *Region::add(const Region &region, Sheet *sheet)
+void Region::add(const Region &region, Sheet *sheet)
 {
-    for (const Element *element : region)
-        add(element->rect(), element->sheet() ? element->sheet() : sheet);
-    return isEmpty() ? nullptr : m_cells.last();
+    for (const Element &element : region)
+        add(element.rect(), element.sheet() ? element.sheet() : sheet);
+}
+
+void Region::placeOn(Sheet *sheet)
+{
+    for (Element &element : m_cells) {
+        if (!element.sheet())
+            element.setSheet(sheet);
+    }
 }
 
 void Region::sub(const QPoint &position, Sheet *sheet)
@@ -392,30 +372,27 @@ void Region::sub(const QPoint &position, Sheet *sheet)
 void Region::sub(const QRect &rect, Sheet *sheet)
 {
     const QRect normal = normalized(rect);
-    const auto found = std::find_if(m_cells.begin(), m_cells.end(), [&](const Element *element) {
-        return element->sheet() == sheet && element->rect() == normal;
+    const auto found = std::find_if(m_cells.begin(), m_cells.end(), [&](const Element &element) {
+        return element.sheet() == sheet && element.rect() == normal;
     });
-    if (found != m_cells.end()) {
-        delete *found;
+    if (found != m_cells.end())
         m_cells.erase(found);
-    }
 }
 
 void Region::sub(const Region &region)
 {
-    for (const Element *element : region)
-        sub(element->rect(), nullptr);
+    for (const Element &element : region)
+        sub(element.rect(), nullptr);
 }
 
-Region::Element *Region::eor(const QPoint &position, Sheet *sheet)
+void Region::eor(const QPoint &position, Sheet *sheet)
 {
-    const auto found = std::find_if(m_cells.begin(), m_cells.end(), [&](const Element *element) { return element->contains(position); });
+    const auto found = std::find_if(m_cells.begin(), m_cells.end(), [&](const Element &element) { return element.contains(position); });
     if (found == m_cells.end())
         return add(position, sheet);
 
     const int index = found - m_cells.begin();
-    const QRect rect = (*found)->rect();
-    delete *found;
+    const QRect rect = found->rect();
     m_cells.erase(found);
 
     // What is left around the cell. Each part goes in front of the one before.
@@ -429,71 +406,64 @@ Region::Element *Region::eor(const QPoint &position, Sheet *sheet)
         insert(index, QRect(QPoint(x + 1, y), QPoint(rect.right(), y)), sheet, true);
     if (y < rect.bottom())
         insert(index, QRect(QPoint(rect.left(), y + 1), rect.bottomRight()), sheet, true);
-    return m_cells.value(index);
 }
 
 void Region::clear()
 {
-    qDeleteAll(m_cells);
     m_cells.clear();
 }
 
-Region::Element *Region::insert(int index, const QPoint &position, Sheet *sheet, bool multi)
+bool Region::insert(int index, const QPoint &position, Sheet *sheet, bool multi)
 {
     if (position.x() < 1 || position.y() < 1)
-        return nullptr;
+        return false;
     if (!multi && contains(position, sheet))
-        return nullptr;
-    Point *point = createPoint(position);
-    point->setSheet(sheet);
+        return false;
+    Point point(position);
+    point.setSheet(sheet);
     m_cells.insert(qBound(0, index, m_cells.count()), point);
-    return point;
+    return true;
 }
 
-Region::Element *Region::insert(int index, const QRect &rect, Sheet *sheet, bool multi)
+bool Region::insert(int index, const QRect &rect, Sheet *sheet, bool multi)
 {
     const QRect normal = normalized(rect);
     if (isOneCell(normal))
         return insert(index, normal.topLeft(), sheet);
 
     if (!multi) {
-        bool covered = false;
-        const auto absorbed = [&](const Element *element) {
-            if (sheet && element->sheet() != sheet)
+        bool isCovered = false;
+        const auto isAbsorbed = [&](const Element &element) {
+            if (sheet && element.sheet() != sheet)
                 return false;
-            if (element->contains(normal)) {
-                covered = true;
-                return false;
-            }
-            if (!normal.contains(element->rect()))
-                return false;
-            delete element;
-            return true;
+            const bool covers = element.contains(normal);
+            isCovered |= covers;
+            return !covers && normal.contains(element.rect());
         };
-        m_cells.erase(std::remove_if(m_cells.begin(), m_cells.end(), absorbed), m_cells.end());
-        if (covered)
-            return nullptr;
+        m_cells.erase(std::remove_if(m_cells.begin(), m_cells.end(), isAbsorbed), m_cells.end());
+        if (isCovered)
+            return false;
     }
-    Range *range = createRange(normal);
-    range->setSheet(sheet);
+    Range range(normal);
+    range.setSheet(sheet);
     m_cells.insert(qBound(0, index, m_cells.count()), range);
-    return range;
+    return true;
 }
 
 Region Region::intersected(const Region &other) const
 {
     const auto cellsOn = [](const Region &region, const Sheet *sheet) {
         QRegion cells;
-        for (const Element *element : region) {
-            if (element->sheet() == sheet)
-                cells += element->rect();
+        for (const Element &element : region) {
+            if (element.sheet() == sheet)
+                cells += element.rect();
         }
         return cells;
     };
     Region result;
     QSet<Sheet *> done;
-    for (const Element *element : *this) {
-        Sheet *const sheet = element->sheet();
+    for (const Element &element : *this) {
+        Sheet *const sheet = element.sheet();
         if (done.contains(sheet))
             continue;
         done.insert(sheet);
@@ -506,95 +476,48 @@ Region Region::intersected(const Region &other) const
 Region Region::intersectedWithRow(int row) const
 {
     Region result;
-    for (const Element *element : *this) {
-        const QRect rect = element->rect();
+    for (const Element &element : *this) {
+        const QRect rect = element.rect();
         if (rect.top() <= row && row <= rect.bottom())
-            result.add(QRect(QPoint(rect.left(), row), QPoint(rect.right(), row)), element->sheet());
+            result.add(QRect(QPoint(rect.left(), row), QPoint(rect.right(), row)), element.sheet());
     }
     return result;
 }
 
-Region::Point *Region::createPoint(const Point &point) const
-{
-    return new Point(point);
-}
-
-Region::Point *Region::createPoint(const QString &text) const
-{
-    return new Point(text);
-}
-
-Region::Point *Region::createPoint(const QPoint &position) const
-{
-    return new Point(position);
-}
-
-Region::Range *Region::createRange(const Range &range) const
-{
-    return new Range(range);
-}
-
-Region::Range *Region::createRange(const QString &text) const
-{
-    return new Range(text);
-}
-
-Region::Range *Region::createRange(const Point &topLeft, const Point &bottomRight) const
-{
-    return new Range(topLeft, bottomRight);
-}
-
-Region::Range *Region::createRange(const QRect &rect) const
-{
-    return new Range(rect);
-}
-
 // Elements
 
-Region::Element::~Element() = default;
+bool Region::Element::isValid() const
+{
+    return !isNullShaped(m_rect) && Region::isValid(m_rect);
+}
+
+Region::Point::Point()
+    : Point(QPoint())
+{
+}
 
 Region::Point::Point(int column, int row)
-    : m_position(column, row)
+    : Point(QPoint(column, row))
 {
 }
 
 Region::Point::Point(const QPoint &position)
-    : m_position(std::min(position.x(), lastColumn), std::min(position.y(), lastRow))
+    : Element(Cell, QRect(QPoint(std::min(position.x(), lastColumn), std::min(position.y(), lastRow)), QSize(1, 1)))
 {
-}
-
-bool Region::Point::isValid() const
-{
-    return Region::isValid(m_position);
-}
-
-bool Region::Point::contains(const QRect &rect) const
-{
-    return rect == this->rect();
-}
-
-bool Region::Point::contains(const QPoint &position) const
-{
-    return position == m_position;
-}
-
-QRect Region::Point::rect() const
-{
-    return QRect(m_position, m_position);
 }
 
 Cell Region::Point::cell() const
 {
-    return Abacon::Cell(sheet(), m_position);
+    return Abacon::Cell(sheet(), pos());
 }
 
 bool Region::Point::operator==(const Point &other) const
 {
-    return m_position == other.m_position && sheet() == other.sheet();
+    return pos() == other.pos() && sheet() == other.sheet();
 }
 
 Region::Range::Range(const QRect &rect)
-    : m_rect(rect.topLeft(), QPoint(std::min(rect.right(), lastColumn), std::min(rect.bottom(), lastRow)))
+    : Element(Element::Range, QRect(rect.topLeft(), QPoint(std::min(rect.right(), lastColumn), std::min(rect.bottom(), lastRow))))
 {
 }
 
@@ -610,36 +533,6 @@ Region::Range::Range(const Point &topLeft, const Point &bottomRight)
     m_rightFixed = (mirrored ? topLeft : bottomRight).isColumnFixed();
     m_topFixed = (upsideDown ? bottomRight : topLeft).isRowFixed();
     m_bottomFixed = (upsideDown ? topLeft : bottomRight).isRowFixed();
-}
-
-bool Region::Range::isValid() const
-{
-    return !isNullShaped(m_rect) && Region::isValid(m_rect);
-}
-
-bool Region::Range::isColumn() const
-{
-    return m_rect.top() == 1 && m_rect.bottom() == lastRow;
-}
-
-bool Region::Range::isRow() const
-{
-    return m_rect.left() == 1 && m_rect.right() == lastColumn;
-}
-
-bool Region::Range::isAll() const
-{
-    return isColumn() && isRow();
-}
-
-bool Region::Range::contains(const QRect &rect) const
-{
-    return m_rect.contains(Region::normalized(rect));
-}
-
-bool Region::Range::contains(const QPoint &position) const
-{
-    return m_rect.contains(position);
 }
 
 QVector<QRect> rectanglesOf(const Region &region)

@@ -21,8 +21,7 @@ class Sheet;
 /**
  * Cells of the workbook: single cells and rectangles, each on a sheet or on none, in the order in which they were added.
  *
- * A region owns its elements and copies them with itself. Subclasses may have elements of their own: they replace the
- * factories createPoint() and createRange().
+ * Copies share their elements until one side changes: a list of 200,000 single rows goes from hand to hand.
  */
 class ABACONODF_EXPORT Region
 {
@@ -30,7 +29,7 @@ public:
     class Element;
     class Point;
     class Range;
-    using ConstIterator = QVector<Element *>::const_iterator;
+    using ConstIterator = const Element *;
 
     Region();
     /// Parses texts such as "A1:B2;'My Sheet'!$C$3". Without a map, sheets and named areas are unknown.
@@ -48,6 +47,7 @@ public:
     /// The cells of many regions at once, duplicates left out and neighbours joined. Adding thousands of cells
     /// one by one compares each with all; this sorts them.
     static Region united(const QVector<Region> &regions);
+    static Region united(QVector<QRect> rects, Sheet *sheet);
 
     static bool isValid(const QPoint &position);
     static bool isValid(const QRect &rect);
@@ -86,16 +86,18 @@ public:
     bool operator==(const Region &other) const;
     bool operator!=(const Region &other) const { return !(*this == other); }
 
-    Element *add(const QPoint &position, Sheet *sheet = nullptr);
-    Element *add(const QRect &rect, Sheet *sheet = nullptr);
-    Element *add(const Region &region, Sheet *sheet = nullptr);
+    void add(const QPoint &position, Sheet *sheet = nullptr);
+    void add(const QRect &rect, Sheet *sheet = nullptr);
+    void add(const Region &region, Sheet *sheet = nullptr);
     /// Adds all references of another, those to cells that are there already, too.
     void append(const Region &other);
     void append(const Abacon::Cell &cell);
+    /// Those that are on no sheet.
+    void placeOn(Sheet *sheet);
     void sub(const QPoint &position, Sheet *sheet);
     void sub(const QRect &rect, Sheet *sheet);
     void sub(const Region &region);
-    virtual Element *eor(const QPoint &position, Sheet *sheet = nullptr);
+    virtual void eor(const QPoint &position, Sheet *sheet = nullptr);
     virtual void clear();
 
     Region intersected(const Region &other) const;
@@ -119,95 +121,80 @@ public:
     static QString saveOdfReference(const QString &text);
 
 protected:
-    virtual Point *createPoint(const Point &point) const;
-    virtual Point *createPoint(const QString &text) const;
-    virtual Point *createPoint(const QPoint &position) const;
-    virtual Range *createRange(const Range &range) const;
-    virtual Range *createRange(const QString &text) const;
-    virtual Range *createRange(const Point &topLeft, const Point &bottomRight) const;
-    virtual Range *createRange(const QRect &rect) const;
+    /// False if nothing came in.
+    bool insert(int index, const QPoint &position, Sheet *sheet, bool multi = true);
+    bool insert(int index, const QRect &rect, Sheet *sheet, bool multi);
 
-    Element *insert(int index, const QPoint &position, Sheet *sheet, bool multi = true);
-    Element *insert(int index, const QRect &rect, Sheet *sheet, bool multi);
-
-    QVector<Element *> &cells();
-    const QVector<Element *> &cells() const;
+    QVector<Element> &cells() { return m_cells; }
+    const QVector<Element> &cells() const { return m_cells; }
 
 private:
     bool appendReference(const QString &text, Sheet *fallbackSheet);
     bool appendSheetSpan(const Point &from, const Point &to, Sheet *first, Sheet *last);
 
     const Map *m_map = nullptr;
-    QVector<Element *> m_cells;
+    QVector<Element> m_cells;
 };
 
+/// A cell or a range, with the dollar marks of a reference.
 class ABACONODF_EXPORT Region::Element
 {
 public:
     enum Type {
-        None = 0,
         Cell = 1,
         Range = 2,
     };
 
-    virtual ~Element();
-    virtual Type type() const { return None; }
-    virtual bool isValid() const { return false; }
-    virtual bool isColumn() const { return false; }
-    virtual bool isRow() const { return false; }
-    virtual bool isAll() const { return false; }
-    virtual bool contains(const QRect &) const { return false; }
-    virtual bool contains(const QPoint &) const { return false; }
-    virtual QString name(Sheet * = nullptr) const { return QString(); }
-    virtual QRect rect() const { return QRect(); }
+    Element() = default;
 
-    /// The dollar marks of a reference.
-    virtual bool isColumnFixed() const { return false; }
-    virtual bool isRowFixed() const { return false; }
-    virtual bool isTopFixed() const { return false; }
-    virtual bool isLeftFixed() const { return false; }
-    virtual bool isBottomFixed() const { return false; }
-    virtual bool isRightFixed() const { return false; }
+    Type type() const { return m_type; }
+    bool isValid() const;
+    bool isColumn() const { return m_rect.top() == 1 && m_rect.bottom() == lastRow; }
+    bool isRow() const { return m_rect.left() == 1 && m_rect.right() == lastColumn; }
+    bool isAll() const { return isColumn() && isRow(); }
+    bool contains(const QRect &rect) const { return m_rect.contains(Region::normalized(rect)); }
+    bool contains(const QPoint &position) const { return m_rect.contains(position); }
+    /// The reference text; another sheet than `originSheet` is named.
+    QString name(Sheet *originSheet = nullptr) const;
+    const QRect &rect() const { return m_rect; }
+
+    bool isColumnFixed() const { return m_leftFixed && m_rightFixed; }
+    bool isRowFixed() const { return m_topFixed && m_bottomFixed; }
+    bool isTopFixed() const { return m_topFixed; }
+    bool isLeftFixed() const { return m_leftFixed; }
+    bool isBottomFixed() const { return m_bottomFixed; }
+    bool isRightFixed() const { return m_rightFixed; }
 
     Sheet *sheet() const { return m_sheet; }
     void setSheet(Sheet *sheet) { m_sheet = sheet; }
 
-private:
+protected:
+    Element(Type type, const QRect &rect)
+        : m_rect(rect), m_type(type) { }
+
+    QRect m_rect;
     Sheet *m_sheet = nullptr;
+    Type m_type = Range;
+    bool m_topFixed = false;
+    bool m_leftFixed = false;
+    bool m_bottomFixed = false;
+    bool m_rightFixed = false;
 };
 
 class ABACONODF_EXPORT Region::Point : public Region::Element
 {
 public:
-    Point() = default;
+    Point();
     Point(int column, int row);
     explicit Point(const QPoint &position);
     explicit Point(const QString &text);
 
-    Type type() const override { return Element::Cell; }
-    bool isValid() const override;
-    bool contains(const QRect &rect) const override;
-    bool contains(const QPoint &position) const override;
-    QString name(Sheet *originSheet = nullptr) const override;
-    QRect rect() const override;
-    bool isColumnFixed() const override { return m_columnFixed; }
-    bool isRowFixed() const override { return m_rowFixed; }
-    bool isTopFixed() const override { return m_rowFixed; }
-    bool isLeftFixed() const override { return m_columnFixed; }
-    bool isBottomFixed() const override { return m_rowFixed; }
-    bool isRightFixed() const override { return m_columnFixed; }
+    void setColumnFixed(bool fixed) { m_leftFixed = m_rightFixed = fixed; }
+    void setRowFixed(bool fixed) { m_topFixed = m_bottomFixed = fixed; }
 
-    void setColumnFixed(bool fixed) { m_columnFixed = fixed; }
-    void setRowFixed(bool fixed) { m_rowFixed = fixed; }
-
-    QPoint pos() const { return m_position; }
+    QPoint pos() const { return m_rect.topLeft(); }
     Abacon::Cell cell() const;
     bool operator==(const Point &other) const;
-
-private:
-    QPoint m_position;
-    bool m_columnFixed = false;
-    bool m_rowFixed = false;
 };
 
 class ABACONODF_EXPORT Region::Range : public Region::Element
@@ -216,28 +203,7 @@ public:
     explicit Range(const QRect &rect);
     explicit Range(const QString &text);
     Range(const Point &topLeft, const Point &bottomRight);
-
-    Type type() const override { return Element::Range; }
-    bool isValid() const override;
-    bool isColumn() const override;
-    bool isRow() const override;
-    bool isAll() const override;
-    bool contains(const QRect &rect) const override;
-    bool contains(const QPoint &position) const override;
-    QString name(Sheet *originSheet = nullptr) const override;
-    QRect rect() const override { return m_rect; }
-    bool isColumnFixed() const override { return m_leftFixed && m_rightFixed; }
-    bool isRowFixed() const override { return m_topFixed && m_bottomFixed; }
-    bool isTopFixed() const override { return m_topFixed; }
-    bool isLeftFixed() const override { return m_leftFixed; }
-    bool isBottomFixed() const override { return m_bottomFixed; }
-    bool isRightFixed() const override { return m_rightFixed; }
-
-private:
-    QRect m_rect;
-    bool m_topFixed = false;
-    bool m_leftFixed = false;
-    bool m_bottomFixed = false;
-    bool m_rightFixed = false;
 };
 }
+
+Q_DECLARE_TYPEINFO(Orvanta::Abacon::Region::Element, Q_MOVABLE_TYPE);

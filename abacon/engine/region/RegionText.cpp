@@ -31,9 +31,9 @@ void completeCorners(QString &first, QString &last)
     }
 }
 
-QString sheetPrefix(const Region::Element *element, Sheet *originSheet)
+QString sheetPrefix(const Region::Element &element, Sheet *originSheet)
 {
-    Sheet *const sheet = element->sheet();
+    Sheet *const sheet = element.sheet();
     return sheet && sheet != originSheet ? Region::quotedSheetName(sheet->sheetName()) + '!' : QString();
 }
 }
@@ -43,9 +43,9 @@ Region::Point::Point(const QString &text)
     const std::optional<CellLabel> label = CellLabel::parse(text);
     if (!label || !label->column || !label->row)
         return;
-    m_position = QPoint(std::min(label->column, lastColumn), std::min(label->row, lastRow));
-    m_columnFixed = label->columnFixed;
-    m_rowFixed = label->rowFixed;
+    *this = Point(label->column, label->row);
+    setColumnFixed(label->columnFixed);
+    setRowFixed(label->rowFixed);
 }
 
 Region::Range::Range(const QString &text)
@@ -88,8 +88,8 @@ bool Region::appendReference(const QString &text, Sheet *fallbackSheet)
         return false;
     Sheet *const sheet = firstSheet ? firstSheet : fallbackSheet;
     if (colon < 0) {
-        m_cells.append(createPoint(first));
-        m_cells.last()->setSheet(sheet);
+        m_cells.append(Point(first));
+        m_cells.last().setSheet(sheet);
         return true;
     }
 
@@ -103,11 +103,11 @@ bool Region::appendReference(const QString &text, Sheet *fallbackSheet)
     if (topLeft.isValid() && bottomRight.isValid()) {
         if (sheet && lastSheet && sheet != lastSheet) // "B5:Dec!B5" begins on the formula's own sheet
             return appendSheetSpan(topLeft, bottomRight, sheet, lastSheet);
-        m_cells.append(createRange(topLeft, bottomRight));
+        m_cells.append(Range(topLeft, bottomRight));
     } else {
-        m_cells.append(createPoint(topLeft.isValid() ? bottomRight : topLeft)); // no cell: half a range would be other cells
+        m_cells.append(topLeft.isValid() ? bottomRight : topLeft); // no cell: half a range would be other cells
     }
-    m_cells.last()->setSheet(sheet);
+    m_cells.last().setSheet(sheet);
     return true;
 }
 
@@ -117,8 +117,8 @@ bool Region::appendSheetSpan(const Point &from, const Point &to, Sheet *first, S
     const QList<Sheet *> sheets = m_map->sheetList();
     const auto [begin, end] = std::minmax({sheets.indexOf(first), sheets.indexOf(last)});
     for (int i = std::max(begin, 0); i <= end; ++i) {
-        m_cells.append(createRange(from, to));
-        m_cells.last()->setSheet(sheets.at(i));
+        m_cells.append(Range(from, to));
+        m_cells.last().setSheet(sheets.at(i));
     }
     return true;
 }
@@ -154,23 +154,18 @@ QString Region::quotedSheetName(const QString &name)
     return '\'' + QString(name).replace('\'', "''") + '\'';
 }
 
-QString Region::Point::name(Sheet *originSheet) const
+QString Region::Element::name(Sheet *originSheet) const
 {
-    return sheetPrefix(this, originSheet) + CellLabel{m_position.x(), m_position.y(), m_columnFixed, m_rowFixed}.text();
-}
-
-QString Region::Range::name(Sheet *originSheet) const
-{
-    return sheetPrefix(this, originSheet) + CellLabel{m_rect.left(), m_rect.top(), m_leftFixed, m_topFixed}.text() + ':'
-        + CellLabel{m_rect.right(), m_rect.bottom(), m_rightFixed, m_bottomFixed}.text();
+    const QString first = sheetPrefix(*this, originSheet) + CellLabel{m_rect.left(), m_rect.top(), m_leftFixed, m_topFixed}.text();
+    return m_type == Cell ? first : first + ':' + CellLabel{m_rect.right(), m_rect.bottom(), m_rightFixed, m_bottomFixed}.text();
 }
 
 QString Region::name(Sheet *originSheet) const
 {
     QStringList names;
     names.reserve(m_cells.count());
-    for (const Element *element : *this)
-        names.append(element->name(originSheet));
+    for (const Element &element : *this)
+        names.append(element.name(originSheet));
     return names.join(';');
 }
 

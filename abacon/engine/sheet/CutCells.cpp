@@ -9,17 +9,17 @@ void CutCells::follow(const QString &sheetName, const LineChange &change, const 
 {
     const bool isRows = change.orientation == Qt::Vertical;
     Region moved;
-    for (const Region::Element *element : qAsConst(m_cells)) {
-        const QRect before = element->rect();
+    for (const Region::Element &element : qAsConst(m_cells)) {
+        const QRect before = element.rect();
         QRect cells = before;
         const int first = isRows ? before.left() : before.top(), last = isRows ? before.right() : before.bottom();
-        const bool isMet = element->sheet()->sheetName() == sheetName && first <= cross.second && last >= cross.first;
+        const bool isMet = element.sheet()->sheetName() == sheetName && first <= cross.second && last >= cross.first;
         const bool isWhole = first >= cross.first && last <= cross.second;
         if (isMet && (!isWhole || !change.apply(cells) || cells.size() != before.size())) {
             m_cells = Region();
             return;
         }
-        moved.add(cells, element->sheet());
+        moved.add(cells, element.sheet());
     }
     m_cells = moved;
 }

@@ -621,10 +621,10 @@ void ReferenceEdit::editPrintRanges(Sheet *sheet) const
 {
     const PrintSettings former = *sheet->printSettings();
     Region ranges;
-    for (const Region::Element *element : former.printRegion()) {
-        const QRect range = element->rect() == wholeSheet() ? element->rect() : placeOf(element->rect(), sheet);
+    for (const Region::Element &element : former.printRegion()) {
+        const QRect range = element.rect() == wholeSheet() ? element.rect() : placeOf(element.rect(), sheet);
         if (!range.isNull())
-            ranges.add(range, element->sheet());
+            ranges.add(range, element.sheet());
     }
     PrintSettings settings = former;
     settings.setPrintRegion(ranges.isEmpty() ? Region(wholeSheet()) : ranges);

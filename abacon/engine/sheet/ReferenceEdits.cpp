@@ -93,10 +93,10 @@ Region ReferenceEdits::presentPlace(const Region &cells) const
     if (isEmpty())
         return cells;
     Region present;
-    for (const Region::Element *element : cells) {
-        Sheet *const sheet = element->sheet();
+    for (const Region::Element &element : cells) {
+        Sheet *const sheet = element.sheet();
         Formula reference(sheet, Cell(sheet, 1, 1));
-        reference.setExpression('=' + element->name(sheet));
+        reference.setExpression('=' + element.name(sheet));
         const Region now(sameCells(reference, sheet).mid(1), sheet->map(), sheet);
         if (now.isValid())
             present.add(now);

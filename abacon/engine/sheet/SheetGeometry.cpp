@@ -245,12 +245,12 @@ static QVector<LineRun> linesBetween(const QVector<LineRun> &gaps, int first, in
 Region Sheet::unfiltered(const Region &cells) const
 {
     Region shown;
-    for (const Region::Element *element : cells) {
-        const QRect all = Region::normalized(element->rect());
+    for (const Region::Element &element : cells) {
+        const QRect all = Region::normalized(element.rect());
         const QVector<LineRun> columns = linesBetween(filteredLines(Qt::Horizontal, all.left(), all.right()), all.left(), all.right());
         for (const LineRun &rows : linesBetween(filteredLines(Qt::Vertical, all.top(), all.bottom()), all.top(), all.bottom())) {
             for (const LineRun &run : columns)
-                shown.append(Region(QRect(QPoint(run.first, rows.first), QPoint(run.last, rows.last)), element->sheet()));
+                shown.append(Region(QRect(QPoint(run.first, rows.first), QPoint(run.last, rows.last)), element.sheet()));
         }
     }
     return shown;

@@ -76,10 +76,10 @@ public:
         if (m_isUnknown)
             return readers.append(Region(cells, sheet));
         for (const Range &range : m_ranges) {
-            for (const Region::Element *element : changed) {
-                if (element->sheet() != range.sheet)
+            for (const Region::Element &element : changed) {
+                if (element.sheet() != range.sheet)
                     continue;
-                const QRect rect = element->rect();
+                const QRect rect = element.rect();
                 int left = cells.left(), right = cells.right(), top = cells.top(), bottom = cells.bottom();
                 range.columns.narrow(left, right, rect.left(), rect.right());
                 range.rows.narrow(top, bottom, rect.top(), rect.bottom());

@@ -162,9 +162,9 @@ QStringList Validity::entries(const Cell &cell) const
     QStringList result;
     if (!region.isValid())
         return result;
-    for (const Region::Element *element : region) {
-        const Sheet *source = element->sheet() ? element->sheet() : sheet;
-        const QRect rect = element->rect();
+    for (const Region::Element &element : region) {
+        const Sheet *source = element.sheet() ? element.sheet() : sheet;
+        const QRect rect = element.rect();
         for (int column = rect.left(); column <= rect.right(); ++column) {
             Cell entry(source, column, rect.top());
             if (entry.isEmpty())
