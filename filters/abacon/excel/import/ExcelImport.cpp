@@ -28,6 +28,7 @@
 #include <cmath>
 #include <KLocalizedString>
 #include <QDebug>
+#include <vector>
 
 using namespace Orvanta::Abacon;
 
@@ -100,6 +101,46 @@ void addNamedFormulas(Map &map, const Brantel::Workbook &workbook)
     map.namedAreaManager()->loadOdf(body.finish().documentElement());
 }
 
+struct ViewItem {
+    const char *name, *type;
+    int value;
+};
+
+/// How large a sheet is shown, how its window is divided, and where each part begins. Nothing for one that is shown as usual.
+std::vector<ViewItem> viewOf(const Brantel::Sheet &sheet)
+{
+    enum Mode {
+        Whole,
+        Divided,
+        Frozen,
+    };
+    constexpr int bottomLeft = 2, bottomRight = 3;
+    const QPoint first = sheet.firstVisibleCell, parts = sheet.frozenCells.isNull() ? sheet.splitAt : sheet.frozenCells;
+    if (parts.isNull() && first.isNull() && sheet.zoom == 100)
+        return {};
+    const bool hasColumns = parts.x() > 0, hasRows = parts.y() > 0;
+    QPoint split = parts, moving = sheet.firstMovingCell;
+    Mode mode = Divided;
+    if (!sheet.frozenCells.isNull()) {
+        mode = Frozen;
+        split += first;
+        moving = QPoint(std::max(moving.x(), split.x()), std::max(moving.y(), split.y()));
+    }
+    return {
+        {"ZoomType", "short", 0}, // as the value says
+        {"ZoomValue", "int", sheet.zoom},
+        {"HorizontalSplitMode", "short", hasColumns ? mode : Whole},
+        {"VerticalSplitMode", "short", hasRows ? mode : Whole},
+        {"HorizontalSplitPosition", "int", hasColumns ? split.x() : 0},
+        {"VerticalSplitPosition", "int", hasRows ? split.y() : 0},
+        {"PositionLeft", "int", first.x()},
+        {"PositionRight", "int", hasColumns ? moving.x() : 0},
+        {"PositionTop", "int", hasRows ? first.y() : 0},
+        {"PositionBottom", "int", hasRows ? moving.y() : first.y()},
+        {"ActiveSplitRange", "short", hasColumns ? bottomRight : bottomLeft},
+    };
+}
+
 /// The engine has neither panes nor a zoom of each sheet, but keeps the settings that other programs have for them.
 void keepViews(DocBase &document, const Brantel::Workbook &workbook)
 {
@@ -110,39 +151,32 @@ void keepViews(DocBase &document, const Brantel::Workbook &workbook)
         if (!name.isEmpty())
             xml.addAttribute("config:name", name);
     };
-    const auto addItem = [&](const char *name, const char *type, int value) {
-        start("config:config-item", name);
-        xml.addAttribute("config:type", type);
-        xml.addTextNode(QString::number(value));
-        xml.endElement();
-    };
     start("office:settings");
     start("config:config-item-set", "ooo:view-settings");
     start("config:config-item-map-indexed", "Views");
     start("config:config-item-map-entry");
-    // Whether groups show the signs that fold them is one setting for all sheets: that of the sheet in front.
+    // These are settings for all sheets: those of the sheet in front.
     const size_t active = size_t(workbook.activeSheet);
-    xml.addConfigItem("IsOutlineSymbolsSet", active >= workbook.sheets.size() || workbook.sheets[active]->chart || workbook.sheets[active]->showsOutline);
+    const Brantel::Sheet usual;
+    const Brantel::Sheet &front = active >= workbook.sheets.size() || workbook.sheets[active]->chart ? usual : *workbook.sheets[active];
+    xml.addConfigItem("IsOutlineSymbolsSet", front.showsOutline);
+    xml.addConfigItem("ShowZeroValues", front.showsZeros);
+    xml.addConfigItem("HasColumnRowHeaders", front.showsHeaders);
     start("config:config-item-map-named", "Tables");
     for (const auto &sheet : workbook.sheets) {
-        const QPoint count = sheet->frozenCells, first = sheet->firstVisibleCell, moving = sheet->firstMovingCell;
-        if (count.isNull() && first.isNull() && sheet->zoom == 100)
+        const std::vector<ViewItem> items = viewOf(*sheet);
+        if (items.empty())
             continue;
         constexpr int none = 0, frozen = 2, bottomLeft = 2, bottomRight = 3;
         const bool hasColumns = count.x() > 0, hasRows = count.y() > 0;
         const QPoint split = first + count;
         start("config:config-item-map-entry", sheet->name);
-        addItem("ZoomType", "short", 0); // as the value says
-        addItem("ZoomValue", "int", sheet->zoom);
-        addItem("HorizontalSplitMode", "short", hasColumns ? frozen : none);
-        addItem("VerticalSplitMode", "short", hasRows ? frozen : none);
-        addItem("HorizontalSplitPosition", "int", hasColumns ? split.x() : 0);
-        addItem("VerticalSplitPosition", "int", hasRows ? split.y() : 0);
-        addItem("PositionLeft", "int", first.x());
-        addItem("PositionRight", "int", hasColumns ? std::max(moving.x(), split.x()) : 0);
-        addItem("PositionTop", "int", hasRows ? first.y() : 0);
-        addItem("PositionBottom", "int", hasRows ? std::max(moving.y(), split.y()) : first.y());
-        addItem("ActiveSplitRange", "short", hasColumns ? bottomRight : bottomLeft);
+        for (const ViewItem &item : items) {
+            start("config:config-item", item.name);
+            xml.addAttribute("config:type", item.type);
+            xml.addTextNode(QString::number(item.value));
+            xml.endElement();
+        }
         xml.endElement();
     }
     for (int open = 5; open > 0; --open)

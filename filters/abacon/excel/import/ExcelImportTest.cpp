@@ -315,6 +315,7 @@ private Q_SLOTS:
     void page();
     void calculation();
     void views();
+    void dividedWindow();
     void windowBeginsWhereItDid();
     void chartSheet();
     void chartWithoutSomeRows();
@@ -982,6 +983,23 @@ void ExcelImportTest::views()
                              "IsOutlineSymbolsSet\" config:type=\"boolean\">false<"})
         QVERIFY2(settings.contains(item), item);
     QVERIFY(saved.read(saved.path("saved.ods")).contains("tab-color=\"#ffff00\""));
+}
+
+void ExcelImportTest::dividedWindow()
+{
+    const QByteArray window = written<Brantel::Window2Record>([](auto &window) { window.fDspGridRt = window.fDspRwColRt = true; }); // no zeros
+    const QByteArray pane = written<Brantel::PaneRecord>([](auto &pane) {
+        pane.columns = 1500; // twentieths of a point
+        pane.leftColumn = 7;
+    });
+    Import import(sheetFile(number(0, 0, 1) + window + pane));
+    const OdfTestDocument saved;
+    QVERIFY(import.document.saveNativeFormat(saved.path("saved.ods")));
+    const QByteArray settings = saved.read(saved.path("saved.ods"), "settings.xml");
+    for (const char *item : {"HorizontalSplitMode\" config:type=\"short\">1<", "HorizontalSplitPosition\" config:type=\"int\">100<",
+                             "PositionRight\" config:type=\"int\">7<", "VerticalSplitMode\" config:type=\"short\">0<",
+                             "HasColumnRowHeaders\" config:type=\"boolean\">true<", "ShowZeroValues\" config:type=\"boolean\">false<"})
+        QVERIFY2(settings.contains(item), item);
 }
 
 void ExcelImportTest::windowBeginsWhereItDid()

@@ -231,12 +231,13 @@ struct Sheet {
     bool iterates = false; ///< Over circles of formulas.
     int mostIterations = 100;
     double iterationDifference = 0.001; ///< The last one changes no result by more.
-    bool isRightToLeft = false, showsGrid = true, showsZeros = true, showsPageBreaks = false, showsFormulas = false;
+    bool isRightToLeft = false, showsGrid = true, showsZeros = true, showsHeaders = true, showsPageBreaks = false, showsFormulas = false;
     bool showsOutline = true; ///< The signs that fold groups of lines.
     QColor tabColor;
     int zoom = 100; ///< Of the window, percent.
     QPoint firstVisibleCell;
     QPoint frozenCells; ///< As many columns and rows from there on stay in place.
+    QPoint splitAt; ///< Else where the window is divided into parts that move by themselves, in pixels.
     QPoint firstMovingCell; ///< The first visible one behind them.
     double defaultRowHeight = 12.75, defaultColumnWidth = 48;
     bool hidesEmptyRows = false; ///< Those that `rows` lacks.

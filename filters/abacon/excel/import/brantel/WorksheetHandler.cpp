@@ -209,8 +209,10 @@ void WorksheetHandler::handleRecord(const Record &record)
             m_sheet.zoom = std::clamp(100 * zoom.numerator / zoom.denominator, 10, 400);
         return;
     case PaneRecord::id:
-        if (const auto pane = read<PaneRecord>(record); m_isFrozen && pane.isValid) {
-            m_sheet.frozenCells = QPoint(int(pane.columns), int(pane.rows));
+        if (const auto pane = read<PaneRecord>(record); pane.isValid) {
+            constexpr int twipsPerPixel = 15;
+            const QPoint split(int(pane.columns), int(pane.rows));
+            (m_isFrozen ? m_sheet.frozenCells : m_sheet.splitAt) = m_isFrozen ? split : split / twipsPerPixel;
             m_sheet.firstMovingCell = QPoint(int(pane.leftColumn), int(pane.topRow));
         }
         return;
@@ -438,6 +440,7 @@ void WorksheetHandler::handleWindow(const Record &record)
     m_sheet.showsFormulas = window.fDspFmlaRt;
     m_sheet.showsGrid = window.fDspGridRt;
     m_sheet.showsZeros = window.fDspZerosRt;
+    m_sheet.showsHeaders = window.fDspRwColRt;
     m_sheet.isRightToLeft = window.fRightToLeft;
     m_sheet.showsOutline = window.fDspGuts;
     m_sheet.showsPageBreaks = window.fSLV;
