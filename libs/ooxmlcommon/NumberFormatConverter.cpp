@@ -5,6 +5,7 @@
 
 #include <MarkupBuffer.h>
 #include <optional>
+#include <utility>
 #include <Utils.h>
 #include <VyGenStyles.h>
 #include <VyXmlWriter.h>
@@ -46,6 +47,8 @@ struct Digits {
                 ++(fraction ? denominator : numerator);
             else if (c == '0' && scientific)
                 ++exponent;
+            else if (c == '0' && point && !fraction)
+                decimals += std::exchange(optionalDecimals, 0) + 1; // those before it are shown, too
             else if (c == '0' && !fraction)
                 ++(point ? decimals : integer);
             else if (c.isDigit())

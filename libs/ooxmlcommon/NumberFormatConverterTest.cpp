@@ -51,6 +51,7 @@ void NumberFormatConverterTest::codes_data()
     QTest::newRow("decimals") << "0.00" << "number <number decimal-places='2' min-integer-digits='1'/>";
     QTest::newRow("grouping") << "#,##0" << "number <number decimal-places='0' min-integer-digits='1' grouping='true'/>";
     QTest::newRow("decimals when needed") << "0.0##" << "number <number decimal-places='3' loext:min-decimal-places='1' min-integer-digits='1'/>";
+    QTest::newRow("decimals before one that is always shown") << "0.#0" << "number <number decimal-places='2' min-integer-digits='1'/>";
     QTest::newRow("in millions") << "#,##0.0,,\"M\"" << "number <number decimal-places='1' display-factor='1000000' min-integer-digits='1' grouping='true'/><text>M</text>";
     QTest::newRow("exponents of 3, 6, 9") << "##0.0E+0" << "number <scientific-number decimal-places='1' min-integer-digits='1' min-exponent-digits='1' exponent-interval='3'/>";
     QTest::newRow("exponent") << "0.00E+00" << "number <scientific-number decimal-places='2' min-integer-digits='1' min-exponent-digits='2'/>";
