@@ -50,7 +50,7 @@ struct Digits {
             else if (c == '0' && point && !fraction)
                 decimals += std::exchange(optionalDecimals, 0) + 1; // those before it are shown, too
             else if (c == '0' && !fraction)
-                ++(point ? decimals : integer);
+                ++integer;
             else if (c.isDigit())
                 fixedDenominator = qMin(fixedDenominator * 10 + c.digitValue(), 100000);
         }

@@ -6,11 +6,11 @@
 #include "LettrelTableHandler.h"
 #include "LettrelTextHandler.h"
 #include "MasterPages.h"
-#include "UserProperties.h"
 
 #include <LittleEndianInputStream.h>
 #include <ParseErrors.h>
 #include <records/PropertySet.h>
+#include <UserProperties.h>
 #include <VyGenStyles.h>
 
 using namespace WordBin;
@@ -108,13 +108,7 @@ void Document::writeMetaData(VyXmlWriter &writer) const
         writer.addTextNode(text);
         writer.endElement();
     }
-    for (const UserProperty &property : readUserProperties(m_streams.moreSummary)) {
-        writer.startElement("meta:user-defined");
-        writer.addAttribute("meta:name", property.name);
-        writer.addAttribute("meta:value-type", property.type);
-        writer.addTextNode(property.value);
-        writer.endElement();
-    }
+    writeUserProperties(readUserProperties(m_streams.moreSummary), writer);
 }
 
 void Document::configureNotes()

@@ -2,11 +2,11 @@
 #include "Document.h"
 #include "ScriptedParser.h"
 #include "TableOfContents.h"
-#include "UserProperties.h"
 
 #include <MarkupBuffer.h>
 #include <QRegularExpression>
 #include <QtTest>
+#include <UserProperties.h>
 #include <VyGenStyles.h>
 #include <VyStore.h>
 

@@ -20,6 +20,7 @@
 #include <RecalcManager.h>
 #include <Region.h>
 #include <Sheet.h>
+#include <UserProperties.h>
 #include <VyDocumentInfo.h>
 #include <VyFilterChain.h>
 #include <Workbook.h>
@@ -42,9 +43,26 @@ constexpr int readShare = 40, sheetsShare = 40;
 
 constexpr const char *generators[] = {"Excel 95", "Excel 97", "Excel 2000", "Excel 2002", "Excel 2003", "Excel 2007", "Excel 2010"};
 
+/// What stands there beside the usual information is kept.
+VyXmlDocument moreInfo(const Brantel::Workbook &workbook)
+{
+    MemoryXml meta("office:document-meta");
+    VyXmlWriter &xml = meta.writer();
+    xml.startElement("office:meta");
+    if (const QString author = workbook.properties.value(Brantel::Workbook::Author); !author.isEmpty()) {
+        xml.startElement("meta:initial-creator");
+        xml.addTextNode(author);
+        xml.endElement();
+    }
+    writeUserProperties(readUserProperties(workbook.moreProperties), xml);
+    xml.endElement();
+    return meta.finish();
+}
+
 void fillDocumentInfo(VyDocumentInfo &info, const Brantel::Workbook &workbook)
 {
     using Brantel::Workbook;
+    info.loadOdf(moreInfo(workbook));
     // clang-format off
     constexpr std::pair<int, const char *> keys[] = {
         {Workbook::Title, "title"},     {Workbook::Subject, "subject"},          {Workbook::Keywords, "keyword"},
@@ -167,9 +185,6 @@ void keepViews(DocBase &document, const Brantel::Workbook &workbook)
         const std::vector<ViewItem> items = viewOf(*sheet);
         if (items.empty())
             continue;
-        constexpr int none = 0, frozen = 2, bottomLeft = 2, bottomRight = 3;
-        const bool hasColumns = count.x() > 0, hasRows = count.y() > 0;
-        const QPoint split = first + count;
         start("config:config-item-map-entry", sheet->name);
         for (const ViewItem &item : items) {
             start("config:config-item", item.name);

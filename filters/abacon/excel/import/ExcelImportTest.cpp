@@ -698,8 +698,17 @@ void ExcelImportTest::properties()
     constexpr int title = 2, wideText = 31, section = 48;
     const QByteArray property = Bytes().u32(wideText).u32(4).u16('A').u16(0x0411).u16(0).u16('x');
     const QByteArray summary = QByteArray(44, 0) + Bytes().u32(section).u32(16 + quint32(property.size())).u32(1).u32(title).u32(16) + property;
-    const Import import(testCompoundFile({{"Workbook", stream(QByteArray(), {{"Data", number(0, 0, 1)}})}, {QString(QChar(5)) + "SummaryInformation", summary}}));
+    // One that the user has called "a" himself: its name, the encoding, and the value
+    const QByteArray ownName = Bytes().u32(1).u32(2).u32(2).u16('a'), encoding = Bytes().u32(2).u32(1252), value = Bytes().u32(30).u32(2).u16('b');
+    const QByteArray places = Bytes().u32(0).u32(32).u32(1).u32(32 + quint32(ownName.size())).u32(2).u32(32 + quint32(ownName.size() + encoding.size()));
+    const QByteArray more = QByteArray(24, 0) + Bytes().u32(2) + QByteArray(36, 0) + Bytes().u32(68).u32(0).u32(3) + places + ownName + encoding + value;
+
+    Import import(testCompoundFile({{"Workbook", stream(QByteArray(), {{"Data", number(0, 0, 1)}})}, {QString(QChar(5)) + "SummaryInformation", summary},
+                                    {QString(QChar(5)) + "DocumentSummaryInformation", more}}));
     QCOMPARE(import.document.documentInfo()->aboutInfo("title"), QString::fromUtf8("AБ"));
+    const OdfTestDocument saved;
+    QVERIFY(import.document.saveNativeFormat(saved.path("saved.ods")));
+    QVERIFY(saved.read(saved.path("saved.ods"), "meta.xml").contains("meta:name=\"a\" meta:value-type=\"string\">b<"));
 }
 
 /// As the version of 1995 kept it: a line upwards, a button, and a picture of one pixel.

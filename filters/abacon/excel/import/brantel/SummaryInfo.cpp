@@ -31,6 +31,8 @@ QString untilEnd(const QString &text)
 
 void readSummaryInfo(Ole2::Storage &storage, Workbook &workbook)
 {
+    if (Ole2::Stream more(&storage, "/DocumentSummaryInformation"); !more.fail())
+        workbook.moreProperties = more.readAll();
     Ole2::Stream file(&storage, "/SummaryInformation");
     if (file.fail())
         return;

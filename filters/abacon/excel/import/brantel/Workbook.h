@@ -300,6 +300,7 @@ public:
     QVector<NamedArea> namedAreas;
     QVector<NamedFormula> namedFormulas;
     QMap<int, QString> properties;
+    QByteArray moreProperties; ///< The stream with those that users have named.
     QMap<quint32, QByteArray> files; ///< Of other programs, by number.
     QByteArray drawingGroup; ///< The bytes of the OfficeArt container with all pictures.
     QString folder; ///< Where the file lies.

@@ -6,6 +6,7 @@
 #include <QHash>
 #include <QTextCodec>
 #include <records/PropertySet.h>
+#include <VyXmlWriter.h>
 
 using WordBin::Bytes;
 
@@ -89,4 +90,15 @@ QVector<UserProperty> readUserProperties(const QByteArray &summary)
     }
     std::sort(properties.begin(), properties.end(), [](const UserProperty &a, const UserProperty &b) { return a.name < b.name; });
     return properties;
+}
+
+void writeUserProperties(const QVector<UserProperty> &properties, VyXmlWriter &writer)
+{
+    for (const UserProperty &property : properties) {
+        writer.startElement("meta:user-defined");
+        writer.addAttribute("meta:name", property.name);
+        writer.addAttribute("meta:value-type", property.type);
+        writer.addTextNode(property.value);
+        writer.endElement();
+    }
 }

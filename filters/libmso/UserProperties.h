@@ -5,6 +5,8 @@
 #include <QString>
 #include <QVector>
 
+class VyXmlWriter;
+
 /// A fact that the user of a document has noted beside title and author.
 struct UserProperty {
     QString name;
@@ -14,3 +16,6 @@ struct UserProperty {
 
 /// From the stream "DocumentSummaryInformation".
 QVector<UserProperty> readUserProperties(const QByteArray &summary);
+
+/// Into the metadata of a document.
+void writeUserProperties(const QVector<UserProperty> &properties, VyXmlWriter &writer);
