@@ -24,6 +24,7 @@ class Region;
 class Selection;
 class Sheet;
 class SheetView;
+class StyleCommand;
 
 /**
  * The tool with which people work on cells: select, type, format, move.
@@ -229,6 +230,7 @@ private:
 
     void enterFormula();
     template<typename Change> void changeStyle(const QString &text, const Change &change);
+    void setMoneyFormat(StyleCommand &command) const;
     template<typename Set, typename Argument> void changeFont(Set set, const Argument &argument);
     void goOnTyping();
     bool areLinesMarked(Qt::Orientation lines) const; ///< tells the user if not

@@ -11,6 +11,7 @@
 
 #include <CalculationSettings.h>
 #include <Cell.h>
+#include <Currency.h>
 #include <Map.h>
 #include <Sheet.h>
 #include <StyleManager.h>
@@ -210,12 +211,24 @@ void CellToolBase::percent(bool on)
 
 void CellToolBase::currency(bool on)
 {
-    const int decimals = cellSelection()->activeSheet()->map()->calculationSettings()->locale()->monetaryDecimalPlaces();
     changeStyle(i18nc("(qtundo-format)", "Format Money"), [=](StyleCommand &command) {
-        command.setFormatType(on ? Format::Money : Format::Generic);
-        command.setPrecision(on ? decimals : -1);
-        command.setThousandsSep(on);
+        if (on)
+            return setMoneyFormat(command);
+        command.setFormatType(Format::Generic);
+        command.setPrecision(-1);
+        command.setThousandsSep(false);
     });
+}
+
+/// In the currency in which the cursor's cell already has its amount, else in the workbook's own.
+void CellToolBase::setMoneyFormat(StyleCommand &command) const
+{
+    const Cell cursor = cellSelection()->cursorCell();
+    command.setFormatType(Format::Money);
+    command.setPrecision(cursor.sheet()->map()->calculationSettings()->locale()->monetaryDecimalPlaces());
+    command.setThousandsSep(true);
+    if (const Value::Format present = cursor.value().format(); present >= Value::Format::OtherMoney)
+        command.setCurrency(Currency::of(present));
 }
 
 void CellToolBase::increasePrecision() { run(std::make_unique<PrecisionCommand>()); }

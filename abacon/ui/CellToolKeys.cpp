@@ -318,13 +318,11 @@ bool CellToolBase::formatKey(QKeyEvent *event)
         if (event->key() != format.key)
             continue;
         changeStyle(i18nc(format.context, format.text), [&](StyleCommand &command) {
+            if (format.type == Format::Money)
+                return setMoneyFormat(command);
             command.setFormatType(format.type);
-            if (format.type == Format::Money) {
-                command.setPrecision(cellSelection()->activeSheet()->map()->calculationSettings()->locale()->monetaryDecimalPlaces());
-                command.setThousandsSep(true);
-            } else if (format.precision >= 0) {
+            if (format.precision >= 0)
                 command.setPrecision(format.precision);
-            }
         });
         event->accept();
         return true;

@@ -9,9 +9,11 @@
 #include <ApplicationSettings.h>
 #include <BindingManager.h>
 #include <BindingModel.h>
+#include <CalculationSettings.h>
 #include <Cell.h>
 #include <CellStorage.h>
 #include <NamedAreaManager.h>
+#include <Currency.h>
 #include <CustomStyle.h>
 #include <RowColumnFormat.h>
 #include <RowFormatStorage.h>
@@ -569,6 +571,12 @@ void CellToolTest::money()
     QCOMPARE(Cell(sheet, 1, 1).displayText().remove(' '), QString("$1,234.50"));
     tool->action("currency")->trigger();
     QVERIFY(!Cell(sheet, 1, 1).style().thousandsSep());
+
+    Value amount(7.5); // as a sum of such amounts
+    amount.setFormat(Currency("€").valueFormat(*map->calculationSettings()->locale()));
+    Cell(sheet, 1, 1).setValue(amount);
+    tool->action("currency")->trigger();
+    QCOMPARE(Cell(sheet, 1, 1).displayText().remove(' '), QString("€7.50"));
 }
 
 void CellToolTest::styleFromCell()
