@@ -27,6 +27,7 @@
 #include <QTextCursor>
 #include <QTextDocument>
 
+#include <algorithm>
 #include <cmath>
 
 using namespace Orvanta::Abacon;
@@ -166,10 +167,29 @@ static QString capitalized(const QString &text)
     return text.left(1).toUpper() + text.mid(1);
 }
 
+/// Where a cell shows euros, "5 €" is an amount in every country. Empty for other texts.
+static Value amountAsShown(const Cell &cell, const QString &text)
+{
+    const auto isSymbol = [](QChar c) { return c.category() == QChar::Symbol_Currency; };
+    const auto symbol = std::find_if(text.begin(), text.end(), isSymbol);
+    const Currency currency = symbol == text.end() ? Currency() : cell.style().currency();
+    if (symbol == text.end() || currency.code() != QString(*symbol))
+        return Value();
+    const ValueParser *const parser = cell.sheet()->map()->parser();
+    const Localization &locale = *parser->settings()->locale();
+    Value amount = parser->parse(QString(text).replace(*symbol, locale.currencySymbol()));
+    if (amount.format() != Value::Format::Money)
+        return Value();
+    amount.setFormat(currency.valueFormat(locale));
+    return amount;
+}
+
 Value Cell::typedValue(const QString &text) const
 {
     if (isText())
         return Value(text.startsWith('\'') ? text.mid(1) : text);
+    if (const Value amount = amountAsShown(*this, text); !amount.isEmpty())
+        return amount;
     const Value value = m_sheet->map()->parser()->parse(text);
     if (value.isComplex())
         return Value(text); // codes such as 325i; functions that want a complex number read it from the text
