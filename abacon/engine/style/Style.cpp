@@ -173,7 +173,7 @@ Style Style::changesTo(const Style &inherited) const
         if (isChange && key != DefaultStyleKey && key != NamedStyleKey)
             result.insertSubStyle(subStyle);
     }
-    if (result.hasAttribute(KeptLook)) {
+    if (hasAttribute(KeptLook)) { // the fonts of other scripts count beside a new one of ours, even if they are the inherited ones
         QStringList fontProperties;
         for (const auto &[key, name] : {std::pair(FontFamily, "font-family"), std::pair(FontSize, "font-size"), std::pair(FontBold, "font-weight"), std::pair(FontItalic, "font-style")}) {
             if (result.hasAttribute(key))

@@ -149,6 +149,7 @@ private Q_SLOTS:
     void framesOfTurnedTexts();
     void attributes();
     void fontsHoldForAllScripts();
+    void inheritedFontsOfOtherScripts();
     void usualFont();
     void conditionsLeaveFontsAlone();
     void damagedStyles();
@@ -557,6 +558,20 @@ void StyleOdfTest::fontsHoldForAllScripts()
     style.saveOdf(saved, styles, map.styleManager());
     QCOMPARE(saved.property("style:font-size-asian", VyGenStyle::TextType), QString("14pt"));
     QCOMPARE(saved.property("style:font-weight-complex", VyGenStyle::TextType), QString("bold"));
+}
+
+void StyleOdfTest::inheritedFontsOfOtherScripts()
+{
+    StyledColumn column;
+    column.load("<office:styles><style:style style:name='Default' style:family='table-cell'><style:text-properties fo:font-family='Arial' style:font-family-asian='SimSun'/>"
+                "</style:style></office:styles><office:automatic-styles><style:style style:name='ce1' style:family='table-cell' style:parent-style-name='Default'>"
+                "<style:text-properties fo:font-family='Courier'/></style:style></office:automatic-styles>",
+                {"ce1"});
+    VyGenStyles styles;
+    VyGenStyle target;
+    const VyGenStyle *const saved = styles.style(column.look(1).saveOdf(target, styles, column.map.styleManager()));
+    QCOMPARE(saved->property("fo:font-family", VyGenStyle::TextType), QString("Courier"));
+    QCOMPARE(saved->property("style:font-family-asian", VyGenStyle::TextType), QString("SimSun"));
 }
 
 void StyleOdfTest::usualFont()
