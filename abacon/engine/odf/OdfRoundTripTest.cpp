@@ -73,6 +73,7 @@ private Q_SLOTS:
     void headings();
     void headingsSwitchedOff();
     void pagesKeepTheirNames();
+    void pageRunsAnotherWayThanItsSheet();
     void failedSave();
     void fullDisk();
 
@@ -1077,6 +1078,22 @@ void OdfRoundTripTest::pagesKeepTheirNames()
     settings.setZoom(0.5);
     doc.map()->sheet(1)->setPrintSettings(settings);
     QCOMPARE(names(), QString("For &lt;all&gt;|For &lt;all&gt; 2|Standard"));
+}
+
+void OdfRoundTripTest::pageRunsAnotherWayThanItsSheet()
+{
+    const QString made = m_files.write(
+        "<office:spreadsheet><table:table table:name='A' table:style-name='ta'><table:table-row><table:table-cell/></table:table-row></table:table>"
+        "</office:spreadsheet>",
+        "<style:style style:name='ta' style:family='table' style:master-page-name='P'><style:table-properties style:writing-mode='lr-tb'/></style:style>", {},
+        "<office:automatic-styles><style:page-layout style:name='pm'><style:page-layout-properties style:writing-mode='rl-tb'/></style:page-layout>"
+        "</office:automatic-styles><office:master-styles><style:master-page style:name='P' style:page-layout-name='pm'/></office:master-styles>");
+    DocBase doc, again;
+    QVERIFY(doc.openFile(made));
+    QVERIFY(doc.saveNativeFormat(m_files.path("directions.ods")));
+    QVERIFY(m_files.read(m_files.path("directions.ods"), "styles.xml").contains("style:writing-mode=\"rl-tb\""));
+    QVERIFY(again.openFile(m_files.path("directions.ods")));
+    QCOMPARE(again.map()->sheet(0)->layoutDirection(), Qt::LeftToRight);
 }
 
 void OdfRoundTripTest::failedSave()

@@ -65,6 +65,7 @@ constexpr const char *keptPageProperties[] = {
     "style:num-format",
     "style:paper-tray-name",
     "style:shadow",
+    "style:writing-mode",
     "fo:background-color",
     "fo:border",
     "fo:border-left",
@@ -486,8 +487,9 @@ QString save(const Sheet *sheet, VyShapeSavingContext &context, bool withPage)
         table.addAttribute("style:master-page-name", insertPage(masterPage, sheet->odfExtras().page.name, mainStyles));
     }
     table.addProperty("table:display", !sheet->isHidden());
-    if (sheet->layoutDirection() == Qt::RightToLeft)
-        table.addProperty("style:writing-mode", "rl-tb");
+    const bool isRightToLeft = sheet->layoutDirection() == Qt::RightToLeft;
+    if (isRightToLeft || sheet->odfExtras().page.properties.value("style:writing-mode") == "rl-tb") // else the page speaks for the sheet
+        table.addProperty("style:writing-mode", isRightToLeft ? "rl-tb" : "lr-tb");
     if (sheet->display().tabColor.isValid())
         table.addProperty("tableooo:tab-color", sheet->display().tabColor.name());
     if (!sheet->backgroundImage().isNull())
