@@ -163,14 +163,16 @@ QString KeptLook::load(const VyXmlElement &style, const VyOdfStylesReader &reade
     // Of these two one lies upon the other, and may take something back.
     const bool isDefault = style.is(VyXmlNS::style, "default-style") || style.attributeNS(VyXmlNS::style, "name") == "Default";
     for (const char *script : {"-asian", "-complex"}) {
-        const QString family = fontProperty(text, reader, "font-family", script);
-        if (family != font || (isDefault && !family.isEmpty()))
-            lines += QString("style:font-family") + script + ' ' + family;
-        for (const char *kind : {"font-size", "font-weight", "font-style"}) {
-            const QString value = text.attributeNS(VyXmlNS::style, kind + QString(script));
-            if (value != text.attributeNS(VyXmlNS::fo, kind))
+        const auto keep = [&](const char *kind, const QString &value, const QString &ours) {
+            if (value != ours)
                 lines += QString("style:") + kind + script + ' ' + value;
-        }
+            else if (!value.isEmpty() && !isDefault)
+                lines += QString("style:") + kind + script + ' ' + asOurs;
+        };
+        const QString family = fontProperty(text, reader, "font-family", script);
+        keep("font-family", family, isDefault && !family.isEmpty() ? QString() : font);
+        for (const char *kind : {"font-size", "font-weight", "font-style"})
+            keep(kind, text.attributeNS(VyXmlNS::style, kind + QString(script)), text.attributeNS(VyXmlNS::fo, kind));
     }
     return lines.join('\n');
 }
@@ -188,7 +190,7 @@ void KeptLook::write(const QString &look, bool mayUnderline, VyGenStyle &target)
     const QStringList lines = look.split('\n', Qt::SkipEmptyParts);
     for (const QString &line : lines) {
         const QString name = nameIn(line);
-        if (valueIn(line) == unsaidEdge)
+        if (valueIn(line) == unsaidEdge || valueIn(line) == asOurs)
             continue;
         if (name.startsWith("style:font-")) {
             target.removeProperty(name.toLatin1().constData(), VyGenStyle::TextType);
@@ -209,6 +211,11 @@ QString KeptLook::value(const QString &look, const QString &property)
     const QStringList lines = look.split('\n', Qt::SkipEmptyParts);
     const auto line = std::find_if(lines.begin(), lines.end(), [&](const QString &line) { return nameIn(line) == property; });
     return line == lines.end() ? QString() : valueIn(*line);
+}
+
+bool KeptLook::followsOurs(const QString &look, const char *fontProperty)
+{
+    return value(look, QString("style:") + fontProperty + "-asian") == asOurs || value(look, QString("style:") + fontProperty + "-complex") == asOurs;
 }
 
 QString KeptLook::withoutBorder(const QString &look, const QString &side)
@@ -235,11 +242,18 @@ QString KeptLook::changesTo(const QString &inherited, const QString &own, const 
     for (const QString &line : inherited.split('\n', Qt::SkipEmptyParts))
         known.insert(nameIn(line), valueIn(line));
     QStringList lines = own.split('\n', Qt::SkipEmptyParts);
+    QStringList written = fontProperties; // for all scripts, unless a line says otherwise
+    for (const QString &line : qAsConst(lines)) {
+        if (valueIn(line) == asOurs && known.value(nameIn(line), asOurs) != asOurs)
+            written += nameIn(line).section(':', 1).section('-', 0, 1);
+    }
     const auto saysNothing = [&](const QString &line) {
         const QString name = nameIn(line), value = valueIn(line);
-        const auto isOwn = [&](const QString &font) { return name.startsWith("style:" + font + "-asian") || name.startsWith("style:" + font + "-complex"); };
-        if (std::any_of(fontProperties.begin(), fontProperties.end(), isOwn))
-            return false; // else the style's own font would hold for all scripts
+        if (value == asOurs)
+            return known.value(name, asOurs) == asOurs;
+        const auto isWritten = [&](const QString &font) { return name.startsWith("style:" + font + "-asian") || name.startsWith("style:" + font + "-complex"); };
+        if (std::any_of(written.begin(), written.end(), isWritten))
+            return false;
         const Property *property = find(name);
         return value.isEmpty() || value == known.value(name, property ? property->usual : QString());
     };

@@ -20,6 +20,8 @@ void write(const QString &look, bool mayUnderline, VyGenStyle &target);
 
 /// What the look says of a property: "bottom" of "style:rotation-align".
 QString value(const QString &look, const QString &property);
+/// Whether another script has the same font as ours, or size …, though what is inherited gives it its own.
+bool followsOurs(const QString &look, const char *fontProperty);
 /// Without what gives other scripts this font.
 QString withoutFont(const QString &look, const QString &font);
 QString merged(const QString &inherited, const QString &own);
@@ -29,6 +31,8 @@ QString withoutBorder(const QString &look, const QString &side);
 
 /// "style:rotation-align" of a turned text whose file names no edge: frames lean as if it were the lower one.
 constexpr char unsaidEdge[] = "unsaid";
+/// "style:font-size-asian" of a style that sets one size for all scripts.
+constexpr char asOurs[] = "=";
 
 constexpr const char *sides[] = {"left", "right", "top", "bottom"};
 

@@ -164,6 +164,16 @@ void Style::merge(const Style &other)
     d->isWholeLook |= other.isWholeLook();
 }
 
+QStringList Style::fontProperties() const
+{
+    QStringList properties;
+    for (const auto &[key, name] : {std::pair(FontFamily, "font-family"), std::pair(FontSize, "font-size"), std::pair(FontBold, "font-weight"), std::pair(FontItalic, "font-style")}) {
+        if (hasAttribute(key))
+            properties += name;
+    }
+    return properties;
+}
+
 Style Style::changesTo(const Style &inherited) const
 {
     Style result;
@@ -174,12 +184,7 @@ Style Style::changesTo(const Style &inherited) const
             result.insertSubStyle(subStyle);
     }
     if (hasAttribute(KeptLook)) { // the fonts of other scripts count beside a new one of ours, even if they are the inherited ones
-        QStringList fontProperties;
-        for (const auto &[key, name] : {std::pair(FontFamily, "font-family"), std::pair(FontSize, "font-size"), std::pair(FontBold, "font-weight"), std::pair(FontItalic, "font-style")}) {
-            if (result.hasAttribute(key))
-                fontProperties += name;
-        }
-        const QString changes = KeptLook::changesTo(inherited.keptLook(), keptLook(), fontProperties);
+        const QString changes = KeptLook::changesTo(inherited.keptLook(), keptLook(), result.fontProperties());
         changes.isEmpty() ? result.clearAttribute(KeptLook) : result.setKeptLook(changes);
     }
     if (hasAttribute(FormatTypeKey) && !hasAttribute(Sections) && !inherited.formatSections().isEmpty())

@@ -116,6 +116,8 @@ public:
     /// What this style sets otherwise than `other`.
     Style operator-(const Style &other) const;
     void merge(const Style &other);
+    /// Those that it sets itself, as ODF names them: "font-size".
+    QStringList fontProperties() const;
     /// What makes this style look otherwise than a cell that only inherits `inherited`.
     Style changesTo(const Style &inherited) const;
     bool operator==(const Style &other) const;

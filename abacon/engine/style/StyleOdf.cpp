@@ -338,7 +338,7 @@ private:
     {
         constexpr auto text = VyGenStyle::TextType;
         const auto addFont = [this](Style::Key key, const char *name, const QString &value) {
-            if (has(key))
+            if (has(key) || KeptLook::followsOurs(m_own.keptLook(), name))
                 m_target.addFontProperty(name, value);
         };
         addFont(Style::FontFamily, "font-family", m_style.fontFamily());
@@ -566,7 +566,7 @@ QString CustomStyle::saveOdf(VyGenStyle &style, VyGenStyles &mainStyles, const S
         own.setFontFamily(fontFamily());
         own.setFontSize(fontSize());
     }
-    own.setKeptLook(changes.keptLook());
+    own.setKeptLook(KeptLook::changesTo(inherited.keptLook(), keptLook(), own.fontProperties()));
     for (Key key : numberFormatKeys) {
         if (!changes.hasAttribute(key))
             own.clearAttribute(key);

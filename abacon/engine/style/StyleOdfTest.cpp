@@ -149,7 +149,8 @@ private Q_SLOTS:
     void framesOfTurnedTexts();
     void attributes();
     void fontsHoldForAllScripts();
-    void inheritedFontsOfOtherScripts();
+    void fontsOfOtherScripts_data();
+    void fontsOfOtherScripts();
     void usualFont();
     void conditionsLeaveFontsAlone();
     void damagedStyles();
@@ -560,18 +561,42 @@ void StyleOdfTest::fontsHoldForAllScripts()
     QCOMPARE(saved.property("style:font-weight-complex", VyGenStyle::TextType), QString("bold"));
 }
 
-void StyleOdfTest::inheritedFontsOfOtherScripts()
+void StyleOdfTest::fontsOfOtherScripts_data()
 {
+    QTest::addColumn<QByteArray>("own");
+    QTest::addColumn<QString>("ours");
+    QTest::addColumn<QString>("asian");
+    QTest::addColumn<QString>("complex");
+    QTest::newRow("inherited") << QByteArray("fo:font-family='Courier'") << "Courier" << "SimSun" << "Mangal";
+    QTest::newRow("the same") << QByteArray("fo:font-family='Courier' style:font-family-complex='Courier'") << "Courier" << "SimSun" << "Courier";
+    QTest::newRow("the inherited one of ours") << QByteArray("fo:font-family='Arial' style:font-family-asian='Arial'") << "Arial" << "Arial" << "Mangal";
+}
+
+void StyleOdfTest::fontsOfOtherScripts()
+{
+    QFETCH(QByteArray, own);
+    const QByteArray text = "<style:text-properties " + own + "/></style:style>";
     StyledColumn column;
-    column.load("<office:styles><style:style style:name='Default' style:family='table-cell'><style:text-properties fo:font-family='Arial' style:font-family-asian='SimSun'/>"
-                "</style:style></office:styles><office:automatic-styles><style:style style:name='ce1' style:family='table-cell' style:parent-style-name='Default'>"
-                "<style:text-properties fo:font-family='Courier'/></style:style></office:automatic-styles>",
+    column.load("<office:styles><style:style style:name='Default' style:family='table-cell'><style:text-properties fo:font-family='Arial'"
+                " style:font-family-asian='SimSun' style:font-family-complex='Mangal'/></style:style>"
+                "<style:style style:name='Named' style:family='table-cell' style:parent-style-name='Default'>" + text
+                    + "</office:styles><office:automatic-styles><style:style style:name='ce1' style:family='table-cell' style:parent-style-name='Default'>" + text
+                    + "</office:automatic-styles>",
                 {"ce1"});
     VyGenStyles styles;
-    VyGenStyle target;
-    const VyGenStyle *const saved = styles.style(column.look(1).saveOdf(target, styles, column.map.styleManager()));
-    QCOMPARE(saved->property("fo:font-family", VyGenStyle::TextType), QString("Courier"));
-    QCOMPARE(saved->property("style:font-family-asian", VyGenStyle::TextType), QString("SimSun"));
+    column.map.styleManager()->saveOdf(styles);
+    VyGenStyle automatic;
+    const QString names[] = {column.look(1).saveOdf(automatic, styles, column.map.styleManager()), column.map.styleManager()->openDocumentName("Named")};
+    for (const QString &name : names) {
+        const VyGenStyle *const saved = styles.style(name);
+        const auto font = [&](const char *property, const char *usual) {
+            const QString family = saved->property(property, VyGenStyle::TextType);
+            return family.isEmpty() ? QString(usual) : family;
+        };
+        QTEST(font("fo:font-family", "Arial"), "ours");
+        QTEST(font("style:font-family-asian", "SimSun"), "asian");
+        QTEST(font("style:font-family-complex", "Mangal"), "complex");
+    }
 }
 
 void StyleOdfTest::usualFont()
