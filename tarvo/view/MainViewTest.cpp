@@ -390,11 +390,14 @@ void MainViewTest::mailsPackages()
     QCOMPARE(mails.first().text, QString("House\nDig"));
     QCOMPARE(mails.last().text, QString("Dig\nPaint\n"));
     QCOMPARE(mails.last().attachments.count(), 2);
+    john.setEmail(QString());
+    window.view->slotMailWorkpackage(tasks.first(), &john);
+    QCOMPARE(mails.last().recipient, QString("John"));
 
     // What can't be read isn't left out of the mail without a word.
     tasks.last()->documents().addDocument(new Document(QUrl("file:///nowhere/plan.odt"), Document::Type_Product, Document::SendAs_Copy));
     window.view->slotMailWorkpackage(tasks.last(), &john);
-    QCOMPARE(mails.count(), 2);
+    QCOMPARE(mails.count(), 3);
     QVERIFY(m_told.value(0).contains("/nowhere/plan.odt"));
     for (const Desktop::Mail &mail : qAsConst(mails)) {
         for (const QString &file : mail.attachments)

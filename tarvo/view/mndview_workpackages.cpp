@@ -23,7 +23,7 @@ namespace
 {
 QString address(const Resource &resource)
 {
-    return resource.name() + QLatin1String(" <") + resource.email() + QLatin1Char('>');
+    return resource.email().isEmpty() ? resource.name() : resource.name() + QLatin1String(" <") + resource.email() + QLatin1Char('>');
 }
 
 /// Of files that aren't sent as copies, whoever gets the task sees only where they lie.
