@@ -146,7 +146,7 @@ void ResultWriter::addMaterial()
     std::map<const Mondrel::Resource *, Mondrel::WorkTime> times;
     for (const EnginePlan::TaskPair &task : qAsConst(tasks)) {
         NodeSchedule &schedule = *task.planner->currentSchedule();
-        const qint64 end = schedule.times().end;
+        const qint64 start = task.isBegun ? m_plan.project.getStart() : schedule.times().start, end = schedule.times().end;
         const auto requests = task.planner->type() == Node::Type_Milestone ? QList<Mondrel::ResourceRequest *>() : task.planner->resourceRequests();
         for (const Mondrel::ResourceRequest *request : requests) {
             Mondrel::Resource *const resource = request->resource();
@@ -163,7 +163,7 @@ void ResultWriter::addMaterial()
                 }
             }
             Mondrel::AppointmentIntervals added;
-            for (qint64 now = schedule.times().start; now < end;) {
+            for (qint64 now = start; now < end;) {
                 const Mondrel::WorkTime::Stretch stretch = time.free(now, Mondrel::Direction::Forward, true);
                 const qint64 until = qMin(end, stretch.until);
                 added.add({now, until, qMin<double>(request->units(), stretch.free)});

@@ -2,6 +2,7 @@
 #include "TarvoQuarnPlugin.h"
 
 #include <Appointment.h>
+#include <ProgressReport.h>
 #include <SampleProject.h>
 #include <StandardWorktime.h>
 
@@ -396,6 +397,29 @@ private Q_SLOTS:
         QCOMPARE(plan.when(done), QStringLiteral("Mon 08:00 - Mon 17:00"));
         QCOMPARE(plan.when(begun), QStringLiteral("Tue 08:00 - Thu 14:00"));
         QCOMPARE(plan.when(next), QStringLiteral("Fri 08:00 - Fri 17:00"));
+    }
+
+    /// Anna is away on Wednesday; what is rented stays.
+    void keepsMaterialForBegunTasks()
+    {
+        Plan plan;
+        Resource *anna = plan.addResource("Anna"), *truck = plan.addResource("Truck");
+        truck->setType(Resource::Type_Material);
+        auto *calendar = new Calendar("Anna");
+        SampleProject::setOfficeHours(*calendar);
+        calendar->setDay(CalendarDay(at(2, 0).date(), CalendarDay::NonWorking));
+        plan.project.addCalendar(calendar);
+        anna->setCalendar(calendar);
+        Task *task = plan.addTask("Task", 24, anna);
+        task->addRequest(new ResourceRequest(truck));
+        QCOMPARE(plan.calculate(), int(ScheduleManager::Result_Done));
+        QCOMPARE(truck->appointmentIntervals(plan.manager->expected()->id()).effort().toDouble(), 32.0);
+        ProgressReport(task->completion(), PlannedWork(*task)).setPercent(at(1, 0).date(), 67);
+        plan.manager->setRecalculate(true);
+        plan.manager->setRecalculateFrom(at(2, 0));
+        QCOMPARE(plan.calculate(), int(ScheduleManager::Result_Done));
+        QCOMPARE(plan.when(task), QStringLiteral("Mon 08:00 - Thu 17:00"));
+        QCOMPARE(truck->appointmentIntervals(plan.manager->expected()->id()).effort().toDouble(), 32.0);
     }
 
     void hasNothingLeftToDo()
