@@ -339,6 +339,27 @@ private Q_SLOTS:
         QCOMPARE(sums.actual, 100 + 400.0);
     }
 
+    /// Not to whoever rents out the truck, wherever it stands in the list.
+    void chargesPurchasesToWhoeverWorks()
+    {
+        SampleProject plan;
+        Resource *truck = plan.addResource(QStringLiteral("Truck")), *ann = plan.addResource(QStringLiteral("Ann"));
+        truck->setType(Resource::Type_Material);
+        auto *machines = new Account(QStringLiteral("Machines")), *wages = new Account(QStringLiteral("Wages"));
+        plan.project.addAccount(machines);
+        plan.project.addAccount(wages);
+        truck->setAccount(machines);
+        ann->setAccount(wages);
+        Task *task = plan.addTask(QStringLiteral("Task"), 8, truck);
+        task->addRequest(new ResourceRequest(ann));
+        task->setStartCost(100);
+        ScheduleManager *manager = plan.addManager();
+        calculate(plan, manager);
+        QCOMPARE(wages->plannedCost(manager->expected()->id()).total().cost, 100.0);
+        ProgressReport(task->completion(), PlannedWork(*task)).start(at(0, 8));
+        QCOMPARE(wages->actualCost(manager->expected()->id()).total().cost, 100.0);
+    }
+
     void whatIsDoneHoldsNobody()
     {
         SampleProject plan;
