@@ -123,6 +123,8 @@ private:
     bool isArrayFormula() const;
     bool calculatesArrays(const Opcode &code) const;
     bool takesWhole(int argument) const;
+    const Opcode *takerOf(const Opcode &code) const;
+    bool isCombined(const Opcode &code) const;
     bool isArgument(const Opcode &code) const;
 
     template<typename Operation> void applyToOne(const Opcode &code, Operation operation);

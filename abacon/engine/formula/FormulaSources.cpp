@@ -124,15 +124,16 @@ void FormulaEvaluator::addRange(const Opcode &code, FormulaSources &sources)
     if (!region.isValid() || !region.firstSheet())
         return;
     if (!calculatesArrays(code) && !(takesWhole(code.argument) && isArgument(code))) {
-        region = ownCell(region);
+        if (!isCombined(code)) // else only what two ranges have in common comes from there
+            region = ownCell(region);
         sources.dependsOnPlaces = true;
     }
     for (const Region::Element &element : qAsConst(region))
         sources.ranges.append({element.sheet(), readCells(code, element.rect())});
 }
 
-/// Whether what a code puts on the stack goes to a function as it is, and not to an operator.
-bool FormulaEvaluator::isArgument(const Opcode &code) const
+/// The code that takes what this one puts on the stack; null if that is the result.
+const Opcode *FormulaEvaluator::takerOf(const Opcode &code) const
 {
     int above = 0; // what lies on it
     for (const Opcode *next = &code + 1; next != m_program.codes.constEnd(); ++next) {
@@ -147,16 +148,8 @@ bool FormulaEvaluator::isArgument(const Opcode &code) const
         case Opcode::Range:
             ++above;
             continue;
-        case Opcode::Union:
-        case Opcode::Intersect:
-        case Opcode::Span:
-            if (above < taken)
-                return true; // is a reference still
-            break;
         case Opcode::Function:
             taken = int(next->index);
-            if (above < taken)
-                return true;
             break;
         case Opcode::Array:
             taken = int(m_program.constants.at(next->index).asInteger() * m_program.constants.at(next->index + 1).asInteger());
@@ -169,10 +162,24 @@ bool FormulaEvaluator::isArgument(const Opcode &code) const
             break;
         }
         if (above < taken)
-            return false;
+            return next;
         above -= taken - 1;
     }
-    return true;
+    return nullptr;
+}
+
+/// Whether an operator makes another reference of it.
+bool FormulaEvaluator::isCombined(const Opcode &code) const
+{
+    const Opcode *const taker = takerOf(code);
+    return taker && (taker->type == Opcode::Union || taker->type == Opcode::Intersect || taker->type == Opcode::Span);
+}
+
+/// Whether what a code puts on the stack goes to a function as it is, and not to an operator.
+bool FormulaEvaluator::isArgument(const Opcode &code) const
+{
+    const Opcode *const taker = takerOf(code);
+    return !taker || taker->type == Opcode::Function || isCombined(code);
 }
 
 QRect FormulaEvaluator::readCells(const Opcode &code, const QRect &rect)

@@ -78,6 +78,7 @@ private Q_SLOTS:
     void dissolvedArray();
     void placesOfShiftedCells();
     void namedArea();
+    void commonCells();
     void sheets();
     void sheetsInAnotherOrder();
     void cellsThatMoveUnderARange();
@@ -464,6 +465,20 @@ void RecalcManagerTest::namedArea()
     QCOMPARE(value("C1"), QString("3"));
     enter("A2=5");
     QCOMPARE(value("C1"), QString("6"));
+}
+
+/// Two ranges needn't lie in the row or column of the formula that wants what they have in common.
+void RecalcManagerTest::commonCells()
+{
+    enter("A1=1 A2=2 B2=3");
+    m_map->namedAreaManager()->insert(Region("A1:A3", m_map, m_sheet), "March");
+    m_map->namedAreaManager()->insert(Region("A2:C2", m_map, m_sheet), "Sales");
+    cell("D8").parseUserInput("=A1:A3 A2:C2");
+    cell("D9").parseUserInput("=(March Sales)*2");
+    m_map->flushDamages();
+    QCOMPARE(value("D8") + ' ' + value("D9"), QString("2 4"));
+    enter("A2=5");
+    QCOMPARE(value("D8") + ' ' + value("D9"), QString("5 10"));
 }
 
 void RecalcManagerTest::sheets()
