@@ -109,7 +109,7 @@ private:
 bool CSVDataCommand::mainProcessing()
 {
     const OtherSeparators separators(sheet()->map()->calculationSettings()->locale(), m_decimalSymbol, m_thousandsSeparator);
-    m_places = CopiedPlaces(Region(boundingRect(), sheet()));
+    m_places = CopiedPlaces(Region(m_area.isNull() ? boundingRect() : m_area, sheet()));
     findDateOrders();
     const bool ok = AbstractDataManipulator::mainProcessing();
     AdjustColumnRowManipulator::followText(sheet(), cellsOfSeveralLines());

@@ -29,6 +29,8 @@ public:
         m_rows = rows;
         m_fields = fields;
     }
+    /// The cells over which the fields lie, one on each, if the command itself has fewer.
+    void setArea(const QRect &cells) { m_area = cells; }
     void setColumnDataTypes(const QList<VyCsvImportDialog::DataType> &types) { m_types = types; }
     void setDecimalSymbol(const QString &symbol) { m_decimalSymbol = symbol; }
     void setThousandsSeparator(const QString &separator) { m_thousandsSeparator = separator; }
@@ -59,6 +61,7 @@ private:
     int m_rows = 0;
     VyCsvImportDialog::Fields m_fields;
     QPair<int, QVector<QString>> m_recentRow{-1, {}};
+    QRect m_area;
     CopiedPlaces m_places;
     QList<VyCsvImportDialog::DataType> m_types;
     QString m_decimalSymbol;

@@ -37,6 +37,7 @@ private:
     QByteArray fileContent();
     QByteArray columnContent() const;
     bool holdsTexts() const;
+    Region dividedCells(const Region &cells) const;
     bool mayReplace(const Region &cells);
 
     Selection *const m_selection;

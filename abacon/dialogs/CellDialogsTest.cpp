@@ -105,6 +105,7 @@ private Q_SLOTS:
     void importing();
     void tableBelowATitle();
     void textToColumns();
+    void numbersAmongDividedTexts();
     void hiddenRecordsAreNotDivided();
     void numbersStayWhole();
     void sheetStyles_data();
@@ -1026,6 +1027,27 @@ void CellDialogsTest::textToColumns()
     QCOMPARE(asked.size(), 1);
     QVERIFY(again.isVisible());
     QCOMPARE(workbook.cell(11, 1).displayText(), QString("Lee"));
+}
+
+/// They hold more than they show, and nothing parts them.
+void CellDialogsTest::numbersAmongDividedTexts()
+{
+    SampleWorkbook workbook;
+    const char *const inputs[] = {"12.3456", "a-b", "=J1/7", "2024-03-05"};
+    for (int row = 1; row <= 4; ++row)
+        workbook.cell(10, row).parseUserInput(inputs[row - 1]);
+    workbook.look(10, 1, [](Style &style) { style.setPrecision(0); });
+    workbook.doc.map()->flushDamages();
+    workbook.selection->initialize(QRect(10, 1, 1, 4));
+    CSVDialog dialog(nullptr, workbook.selection, CSVDialog::TextToColumns);
+    dialog.show();
+    dialog.init();
+    dialog.setDelimiter("-");
+    okButton(dialog)->click();
+    QStringList found;
+    for (int row = 1; row <= 4; ++row)
+        found.append(workbook.cell(10, row).userInput() + '|' + workbook.cell(11, row).userInput());
+    QCOMPARE(found.join(' '), QString("12.3456| a|b =J1/7| 2024|03"));
 }
 
 /// Of J1:J4 a filter hides the third.
