@@ -6,8 +6,11 @@
 #include <ShapeApplicationData.h>
 #include <ShapeClipboard.h>
 #include <Sheet.h>
+#include <SheetOdfExtras.h>
 
 #include <KLocalizedString>
+
+#include <QUuid>
 
 using namespace Orvanta::Abacon;
 
@@ -25,6 +28,7 @@ void DuplicateSheetCommand::redo()
     m_copy = new Sheet(*m_source);
     m_copy->map()->addSheet(m_copy);
     copyShapes();
+    copyControls();
 }
 
 /// Charts of the sheet's own cells show those of the copy there.
@@ -46,6 +50,32 @@ void DuplicateSheetCommand::copyShapes()
         if (data)
             *static_cast<ShapeApplicationData *>(copy->applicationData()) = *data;
     }
+}
+
+/// Buttons and check boxes are shapes that name a control, which belongs to one shape alone.
+void DuplicateSheetCommand::copyControls()
+{
+    const auto &controls = m_source->odfExtras().forms;
+    if (!controls)
+        return;
+    const QString begin = "control" + QUuid::createUuid().toString(QUuid::Id128).left(8) + '-';
+    QHash<QString, QString> newIds;
+    const QSet<QString> ids = controls->ids();
+    for (const QString &id : ids)
+        newIds.insert(id, begin + QString::number(newIds.size() + 1));
+    auto copy = std::make_unique<VyMarkupShape>();
+    copy->copyFrom(*controls);
+    copy->renameIds(newIds);
+    m_copy->odfExtras().forms = std::move(copy);
+
+    const QList<VyShape *> shapes = m_copy->shapes();
+    for (const VyShape *shape : shapes) {
+        const QSet<QString> present = shape->ids();
+        for (const QString &id : present)
+            newIds.insert(id, id);
+    }
+    for (VyShape *shape : shapes)
+        shape->renameIds(newIds);
 }
 
 void DuplicateSheetCommand::undo()

@@ -22,6 +22,7 @@ public:
 
 private:
     void copyShapes();
+    void copyControls();
 
     Sheet *m_source = nullptr;
     Sheet *m_copy = nullptr;

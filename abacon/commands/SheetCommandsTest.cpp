@@ -16,6 +16,7 @@
 #include <Map.h>
 #include <NamedAreaManager.h>
 #include <NamedExpressions.h>
+#include <OdfTestDocument.h>
 #include <Region.h>
 #include <Sheet.h>
 #include <Value.h>
@@ -38,6 +39,7 @@ private Q_SLOTS:
     void renamedSheetsComeBackAsTheyWereWritten();
     void refusedNames();
     void duplicatedSheetHasItsOwnNames();
+    void duplicatedSheetHasItsOwnControls();
     void properties();
     void olderStepsKeepTheirLocale();
     void stoppedLocale();
@@ -193,6 +195,33 @@ void SheetCommandsTest::duplicatedSheetHasItsOwnNames()
     copy->setSheetName("Next month");
     QCOMPARE(elsewhere.userInput(), QString("='Next month'!Prices"));
     QCOMPARE(elsewhere.displayText(), QString("100"));
+}
+
+/// Its check box ticks a cell of its own.
+void SheetCommandsTest::duplicatedSheetHasItsOwnControls()
+{
+    const OdfTestDocument files;
+    DocBase doc;
+    QVERIFY(doc.openFile(files.write("<office:spreadsheet><table:table table:name='Jan'>"
+                                     "<office:forms><form:form><form:checkbox xml:id='c' form:id='c' form:linked-cell='Jan.B2'/></form:form></office:forms>"
+                                     "<table:shapes><draw:control draw:control='c' svg:width='2cm' svg:height='1cm'/></table:shapes>"
+                                     "<table:table-row><table:table-cell/></table:table-row></table:table></office:spreadsheet>")));
+    auto *const command = new DuplicateSheetCommand;
+    command->setSheet(doc.map()->sheet(0));
+    doc.addCommand(command);
+    doc.map()->sheet(1)->setSheetName("Feb");
+    QVERIFY(doc.saveNativeFormat(files.path("saved.ods")));
+    const QString saved = files.read(files.path("saved.ods"));
+    const auto all = [&](const char *attribute) {
+        QStringList values;
+        for (auto match = QRegularExpression(QString(" %1=\"([^\"]*)").arg(attribute)).globalMatch(saved); match.hasNext();)
+            values.append(match.next().captured(1));
+        return values;
+    };
+    QCOMPARE(all("form:linked-cell"), QStringList({"Jan.B2", "Feb.B2"}));
+    QCOMPARE(all("draw:control"), all("form:id"));
+    QCOMPARE(all("xml:id"), all("form:id"));
+    QCOMPARE(all("form:id").toSet().size(), 2);
 }
 
 /// A step changes one of them and leaves what others have changed.

@@ -209,11 +209,12 @@ void VyMarkupShape::renameIds(const QHash<QString, QString> &newIds)
     const QDomDocument copy = d->markup.cloneNode().toDocument();
     Dom::forEachAttribute(copy.documentElement(), [&](QDomElement owner, QDomAttr attribute) {
         static const QStringList names{"draw:id", "xml:id", "draw:start-shape", "draw:end-shape", "text:continue-list"};
-        if (!names.contains(Dom::name(attribute)))
-            return;
-        if (newIds.contains(attribute.value()))
+        static const QStringList ofControls{"draw:control", "form:id", "form:for"}; // which are no shapes themselves
+        const QString name = Dom::name(attribute);
+        const bool isWanted = names.contains(name) || ofControls.contains(name);
+        if (isWanted && newIds.contains(attribute.value()))
             attribute.setValue(newIds.value(attribute.value()));
-        else
+        else if (names.contains(name))
             owner.removeAttributeNode(attribute);
     });
     setMarkup(copy);

@@ -46,8 +46,9 @@ public:
     QDomDocument markup() const;
     void setMarkup(const QDomDocument &markup); ///< One that the shape had before.
 
-protected:
     void copyFrom(const VyMarkupShape &other); ///< Nothing stays shared.
+
+protected:
     /// A part of the document inside the frame, as "content.xml"; empty if there is none.
     QByteArray objectPart(const QString &name) const;
     /// It lies beside the markup and is saved with it.
