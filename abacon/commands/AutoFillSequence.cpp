@@ -91,10 +91,8 @@ Value AutoFillSequenceEntry::deltaTo(const AutoFillSequenceEntry &other, bool *o
         return Value();
     if (!m_names.isEmpty()) {
         *ok = m_names == other.m_names;
-        int distance = other.m_place - m_place;
-        if (m_kind == Kind::CustomListItem && distance < 0)
-            distance += m_names.size();
-        return Value(distance);
+        const int distance = other.m_place - m_place;
+        return Value(distance < 0 ? distance + m_names.size() : distance); // from December to January is one step, too
     }
 
     if (m_kind == Kind::CountedText) {

@@ -283,6 +283,8 @@ void CellCommandsTest::autoFill_data()
     QTest::newRow("both backwards") << "1\n10\n2\n20" << true << "-1\n-10\n0\n0";
     QTest::newRow("one number") << "5" << false << "5\n5\n5\n5";
     QTest::newRow("months") << "November\nDecember" << false << "January\nFebruary\nMarch\nApril";
+    QTest::newRow("months over the new year") << "November\nDecember\nJanuary" << false << "February\nMarch\nApril\nMay";
+    QTest::newRow("months backwards") << "March\nFebruary" << false << "January\nDecember\nNovember\nOctober";
     QTest::newRow("every other day") << "Mon\nWed" << false << "Fri\nSun\nTue\nThu";
     QTest::newRow("counted text") << "A1B22" << false << "A1B23\nA1B24\nA1B25\nA1B26";
     QTest::newRow("counted in steps") << "Item-1\nItem-3" << false << "Item-5\nItem-7\nItem-9\nItem-11";
