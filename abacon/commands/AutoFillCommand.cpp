@@ -188,10 +188,44 @@ static Value singleDelta(const Cell &cell, AutoFillSequenceEntry::Kind kind)
     return day;
 }
 
+/// Dates on the same day of each month, or on its last one, go on so; months have no fixed number of days.
+bool AutoFillCommand::countMonths(const Cells &source, const QRect &line, bool forward)
+{
+    const CalculationSettings *const settings = sheet()->map()->calculationSettings();
+    QVector<QDate> dates;
+    for (const Cell &cell : source) {
+        if (cell.isFormula() || cell.value().format() != Value::Format::Date)
+            return false;
+        dates.append(cell.value().asDate(settings));
+    }
+    const auto monthOf = [](const QDate &date) { return date.year() * 12 + date.month(); };
+    const int step = dates.size() > 1 ? monthOf(dates.at(1)) - monthOf(dates.at(0)) : 0;
+    for (int i = 1; i < dates.size(); ++i) {
+        if (monthOf(dates.at(i)) - monthOf(dates.at(i - 1)) != step)
+            return false;
+    }
+    const bool areLast = std::all_of(dates.begin(), dates.end(), [](const QDate &date) { return date.day() == date.daysInMonth(); });
+    const bool areAlike = std::all_of(dates.begin(), dates.end(), [&](const QDate &date) { return date.day() == dates.constFirst().day(); });
+    if (step == 0 || !(areLast || areAlike))
+        return false;
+
+    const Cells target = cellsOf(line);
+    for (int i = 0; i < target.size(); ++i) {
+        sheet()->map()->mayGoOn(i, target.size());
+        Cell cell = target.at(forward ? i : target.size() - 1 - i);
+        QDate date = dates.constFirst().addMonths(step * (forward ? dates.size() + i : -1 - i));
+        if (areLast)
+            date.setDate(date.year(), date.month(), date.daysInMonth());
+        if (date.isValid() && !cell.isPartOfMerged())
+            AbstractDataManipulator::write(cell, Value(date, settings));
+    }
+    return true;
+}
+
 /// Writes what doesn't stay as it was copied.
 void AutoFillCommand::countOn(const Cells &source, const QRect &line, bool forward)
 {
-    if (source.isEmpty())
+    if (source.isEmpty() || countMonths(source, line, forward))
         return;
     AutoFillSequence sequence;
     for (const Cell &cell : source)

@@ -47,6 +47,7 @@ private:
     Cells cellsOf(const QRect &line) const;
     void fill(const QRect &source, const QRect &target, Qt::Orientation direction);
     void copy(const QRect &source, const QRect &target, Qt::Orientation direction, bool forward);
+    bool countMonths(const Cells &source, const QRect &line, bool forward);
     void countOn(const Cells &source, const QRect &line, bool forward);
 
     QRect m_source;

@@ -296,6 +296,11 @@ void CellCommandsTest::autoFill_data()
     QTest::newRow("halves") << "1\n1.5" << false << "2\n2.5\n3\n3.5";
     QTest::newRow("times") << "10:00\n10:30" << false << "11:00\n11:30\n12:00\n12:30";
     QTest::newRow("one time") << "10:15" << false << "11:15\n12:15\n13:15\n14:15";
+    QTest::newRow("weeks") << "2024-02-15\n2024-02-22" << false << "2024-02-29\n2024-03-07\n2024-03-14\n2024-03-21";
+    QTest::newRow("same day of each month") << "2024-01-15\n2024-02-15" << false << "2024-03-15\n2024-04-15\n2024-05-15\n2024-06-15";
+    QTest::newRow("last day of each month") << "2024-01-31\n2024-02-29" << false << "2024-03-31\n2024-04-30\n2024-05-31\n2024-06-30";
+    QTest::newRow("the same backwards") << "2024-03-31\n2024-04-30" << true << "2023-11-30\n2023-12-31\n2024-01-31\n2024-02-29";
+    QTest::newRow("years") << "2023-03-01\n2024-03-01" << false << "2025-03-01\n2026-03-01\n2027-03-01\n2028-03-01";
 }
 
 void CellCommandsTest::autoFill()
