@@ -25,7 +25,7 @@ bool BorderColorCommand::mainProcessing()
         pen.setColor(m_color);
         Style style;
         style.insertSubStyle(Style::createSubStyle(subStyle->type(), QVariant::fromValue(pen)));
-        sheet()->cellStorage()->setStyle(Region(rect.toRect(), sheet()), style);
+        sheet()->cellStorage()->setStyle(Region(rect, sheet()), style);
     }
     return true;
 }

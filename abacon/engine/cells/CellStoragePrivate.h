@@ -38,7 +38,7 @@ public:
         Former<FusionStorage::Pair> fusions;
         Former<MatrixStorage::Pair> matrices;
         Former<NamedAreaStorage::Pair> namedAreas;
-        Former<StyleStorage::UndoData::value_type> styles;
+        QVector<StyleStorage::UndoData> styles;
         Former<ValidityStorage::Pair> validities;
     };
 
@@ -154,8 +154,8 @@ public:
     // `former` gets what lies there now.
     template<typename Storage, typename T>
     void writeBack(Storage &storage, const QVector<QPair<QPoint, T>> &replaced, QVector<QPair<QPoint, T>> &former);
-    template<typename Storage, typename Pair>
-    void writeBack(Storage &storage, const Former<Pair> &replaced, Former<Pair> &former);
+    template<typename Storage, typename Pairs>
+    void writeBack(Storage &storage, const QVector<Pairs> &replaced, QVector<Pairs> &former);
     /// What calculations have written into array results here: nobody has recorded that.
     void dropResults(const Region &region, const QList<MatrixStorage::Pair> &staying);
     /// The names that others know follow the areas in here.

@@ -179,20 +179,29 @@ void CellStorage::Private::dropResults(const Region &region, const QList<MatrixS
     }
 }
 
-template<typename Storage, typename Pair>
-void CellStorage::Private::writeBack(Storage &storage, const Former<Pair> &replaced, Former<Pair> &former)
+static QRect cellsOf(const QRectF &cells)
+{
+    return cells.toRect();
+}
+static QRect cellsOf(const QRect &cells)
+{
+    return cells;
+}
+
+template<typename Storage, typename Pairs>
+void CellStorage::Private::writeBack(Storage &storage, const QVector<Pairs> &replaced, QVector<Pairs> &former)
 {
     for (auto pairs = replaced.crbegin(); pairs != replaced.crend(); ++pairs) {
         sheet->map()->mayGoOn();
         // Mostly the first rectangle is the one that was written, and the others lie in it.
-        QVector<Region> cells;
+        QVector<QRect> cells;
         QRect last;
-        for (const Pair &pair : *pairs) {
-            const QRect rect = pair.first.toRect();
+        for (const auto &pair : *pairs) {
+            const QRect rect = cellsOf(pair.first);
             if (!last.contains(rect))
-                cells.append(Region(last = rect, sheet));
+                cells.append(last = rect);
         }
-        const Region all = Region::united(cells);
+        const Region all = Region::united(cells, sheet);
         if constexpr (std::is_same_v<Storage, MatrixStorage>)
             dropResults(all, *pairs);
         former.append(storage.undoData(all));
@@ -205,8 +214,8 @@ void CellStorage::Private::writeBack(Storage &storage, const Former<Pair> &repla
                 continue;
             }
         }
-        for (const Pair &pair : *pairs) {
-            storage.insert(pair.first.toRect(), pair.second);
+        for (const auto &pair : *pairs) {
+            storage.insert(cellsOf(pair.first), pair.second);
             sheet->map()->mayGoOn();
         }
         splitRows(all);

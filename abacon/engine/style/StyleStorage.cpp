@@ -229,20 +229,20 @@ SharedSubStyle StyleStorage::Private::step(Style::Key key, double number) const
 
 StyleStorage::UndoData StyleStorage::Private::content(const QRect &rect) const
 {
-    UndoData result{{QRectF(rect), SharedSubStyle()}};
+    UndoData result{{rect, SharedSubStyle()}};
     forEachPiece(rect, [&](const QRect &piece, Look look) {
         const QList<SharedSubStyle> subStyles = looks[std::size_t(look)].own.subStyles();
         for (const SharedSubStyle &subStyle : subStyles) {
             const Style::Key key = subStyle->type();
             if (key != Style::Precision && key != Style::Indentation) {
-                result.append({QRectF(piece), subStyle});
+                result.append({piece, subStyle});
                 continue;
             }
             // Whatever the parent says by then: a step to none, and one from there.
             const double number = key == Style::Precision ? PrecisionStep::to(subStyle.value<int>()) : subStyle.value<double>();
-            result.append({QRectF(piece), step(key, 0)});
+            result.append({piece, step(key, 0)});
             if (number != 0)
-                result.append({QRectF(piece), step(key, number)});
+                result.append({piece, step(key, number)});
         }
     });
     return result;
@@ -612,14 +612,14 @@ void StyleStorage::restore(const UndoData &content)
     // Rectangles with the mark of the default style, each before the pieces in it.
     std::vector<Private::Piece> cleared, pieces;
     for (auto pair = content.cbegin(); pair != content.cend();) {
-        const QRect cells = pair->first.toRect();
+        const QRect cells = pair->first;
         if (pair->second->type() == Style::DefaultStyleKey) {
             cleared.push_back({cells, defaultLook});
             ++pair;
             continue;
         }
         std::vector<const SubStyle *> subStyles;
-        for (; pair != content.cend() && pair->first.toRect() == cells && pair->second->type() != Style::DefaultStyleKey; ++pair)
+        for (; pair != content.cend() && pair->first == cells && pair->second->type() != Style::DefaultStyleKey; ++pair)
             subStyles.push_back(pair->second.data());
         pieces.push_back({cells, lookOf(subStyles)});
     }

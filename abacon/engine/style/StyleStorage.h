@@ -30,7 +30,7 @@ class ABACONODF_EXPORT StyleStorage
 {
 public:
     /// What was there before; inserting the pairs again in this order restores it.
-    using UndoData = QList<QPair<QRectF, SharedSubStyle>>;
+    using UndoData = QVector<QPair<QRect, SharedSubStyle>>;
 
     explicit StyleStorage(const Map *map);
     StyleStorage(const StyleStorage &other);

@@ -148,7 +148,7 @@ void StyleStorageTest::followsAGrid()
             StyleStorage undone(storage);
             reverse(undone);
             for (const auto &[area, subStyle] : qAsConst(undo))
-                undone.insert(area.toRect(), subStyle);
+                undone.insert(area, subStyle);
             QCOMPARE(gridOf(undone), before);
             StyleStorage restored(storage);
             reverse(restored);
@@ -285,7 +285,7 @@ void StyleStorageTest::ownDecimalsStayWhenTheParentChanges()
 
     storage.insert(Region(1, 1), Style());
     for (const auto &[area, subStyle] : undo)
-        storage.insert(area.toRect(), subStyle);
+        storage.insert(area, subStyle);
     QCOMPARE(storage.contains(QPoint(1, 1)).precision(), 2);
     QCOMPARE(storage.contains(QPoint(1, 1)).indentation(), 10.0);
 }
