@@ -36,6 +36,9 @@ bool ColumnRuns::intersects(const SheetRange &range) const
 QVector<SheetRange> ColumnRuns::ranges() const
 {
     QVector<SheetRange> ranges;
+    int count = 0;
+    forEach([&](const ColumnRun &) { ++count; });
+    ranges.reserve(count);
     forEach([&](const ColumnRun &run) { ranges.append(run.range()); });
     return ranges;
 }

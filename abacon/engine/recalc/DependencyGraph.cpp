@@ -103,6 +103,12 @@ void DependencyGraph::visitColumns(const SheetRange &range, const Visit &visit) 
     });
 }
 
+void DependencyGraph::reserve(int singleFormulas)
+{
+    m_links.reserve(singleFormulas);
+    m_readers.reserve(singleFormulas);
+}
+
 void DependencyGraph::insert(const Cell &formula, const FormulaSources &sources)
 {
     Links &links = m_links[formula];

@@ -35,7 +35,7 @@ void joinNeighbours(QVector<QRect> &rects, Qt::Orientation direction)
 
     const auto isBefore = [&](const QRect &a, const QRect &b) { return breadth(a) != breadth(b) ? breadth(a) < breadth(b) : first(a) < first(b); };
     if (!std::is_sorted(rects.begin(), rects.end(), isBefore))
-        std::sort(rects.begin(), rects.end(), isBefore);
+        std::stable_sort(rects.begin(), rects.end(), isBefore); // quicker than others where they lie in a few ordered columns
     int kept = 0;
     for (int i = 1; i < rects.count(); ++i) {
         const QRect &rect = rects.at(i);
