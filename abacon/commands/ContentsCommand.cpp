@@ -76,7 +76,7 @@ Value ContentsCommand::newValue(const Element &, int column, int row, bool *pars
     *parse = m_contents.formulas.contains(column, row) || m_contents.texts.contains(column, row);
     if (!*parse)
         return m_contents.values.lookup(column, row);
-    return Value(m_contents.formulas.contains(column, row) ? m_contents.formulas.lookup(column, row).expression() : m_contents.texts.lookup(column, row));
+    return Value(m_contents.formulas.contains(column, row) ? "=" : m_contents.texts.lookup(column, row)); // enter() knows the formula
 }
 
 void ContentsCommand::enter(Cell &cell, const QString &text)

@@ -169,10 +169,11 @@ QVector<int> SubtotalDialog::rowsWithSubtotals() const
     QVector<int> rows;
     const Sheet *const sheet = m_selection->activeSheet();
     sheet->cellStorage()->visitContent(m_list, [&](const Cell &cell) {
-        const bool isKnown = !rows.isEmpty() && rows.constFirst() == cell.row();
+        const bool isKnown = !rows.isEmpty() && rows.constLast() == cell.row();
         if (!isKnown && cell.isFormula() && cell.userInput().contains("SUBTOTAL"))
-            rows.prepend(cell.row());
+            rows.append(cell.row());
     });
+    std::reverse(rows.begin(), rows.end());
     return rows;
 }
 

@@ -7,6 +7,7 @@
 #include "Formula.h"
 #include "FormulaSources.h"
 #include "FormulaStorage.h"
+#include "MovableText.h"
 #include "RowFormatStorage.h"
 #include "Sheet.h"
 #include "ValueStorage.h"
@@ -463,7 +464,7 @@ public:
     {
         const Formula formula = m_sheet->formulaStorage()->lookup(cell.x(), cell.y(), Formula::empty());
         if (formula.program() != m_program) {
-            const QString text = formula.expression();
+            const QString &text = formula.text().text(); // of all cells that share it
             m_program = formula.program();
             m_isTotal = text.contains("SUBTOTAL(", Qt::CaseInsensitive) || text.contains("AGGREGATE(", Qt::CaseInsensitive);
         }

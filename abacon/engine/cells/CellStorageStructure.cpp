@@ -210,7 +210,7 @@ void CellStorage::insertRows(const QVector<LineRun> &rows, const LineRun &column
             return storage.insertRows(rows, columns);
         } else {
             decltype(storage.insertRows(1)) lost;
-            for (const LineRun &run : rows) {
+            for (const LineRun &run : storage.usedArea().isEmpty() ? QVector<LineRun>() : rows) {
                 const QRect inserted(columns.first, run.first, columns.count(), run.count());
                 lost += storage.insertShiftDown(inserted);
                 dropComments(storage, inserted);
@@ -231,7 +231,7 @@ void CellStorage::removeRows(const QVector<LineRun> &rows, const LineRun &column
             return storage.removeRows(rows, columns);
         } else {
             decltype(storage.removeRows(1)) lost;
-            for (auto run = rows.crbegin(); run != rows.crend(); ++run)
+            for (auto run = rows.crbegin(); run != rows.crend() && !storage.usedArea().isEmpty(); ++run)
                 lost += storage.removeShiftUp(QRect(columns.first, run->first, columns.count(), run->count()));
             return lost;
         }

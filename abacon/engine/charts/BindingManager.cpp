@@ -83,9 +83,8 @@ static void update(Binding binding, const QRect &place, const Region &changed)
 void BindingManager::regionChanged(const Region &region)
 {
     for (const Region::Element &element : region) {
-        const Region changed(element.rect(), element.sheet());
         for (const auto &pair : bindings(element.sheet(), element.rect()))
-            update(pair.second, pair.first.toRect(), changed);
+            update(pair.second, pair.first.toRect(), Region(element.rect(), element.sheet()));
     }
 }
 
