@@ -211,6 +211,24 @@ struct Axis : Obj {
     QString position = QStringLiteral("0"); // on the other axis: a value, "start" or "end"
 };
 
+/// The curve that the values of a series follow on the whole.
+struct TrendLine {
+    enum Kind {
+        Polynomial,
+        Exponential,
+        Logarithmic,
+        Power,
+        MovingAverage,
+    };
+    int kind = Polynomial;
+    int order = 1; // of a polynomial; how many values each average has
+    std::optional<double> intercept = std::nullopt;
+    double forward = 0, backward = 0; // how far it goes on beyond the values
+    bool showsEquation = false, showsFit = false;
+    QString name;
+    Fill line;
+};
+
 struct Series : Obj {
     int xDataType = 0, xValueCount = 0, yValueCount = 0, bubbleSizeCount = 0;
     int markerKind = -1; // not given: the chart's own kind counts
@@ -224,6 +242,7 @@ struct Series : Obj {
     QString typedName; // in place of a cell
     QMap<int, Value> valuesById;
     std::vector<std::unique_ptr<DataPoint>> dataPoints;
+    std::vector<TrendLine> trendLines;
     std::optional<int> explosion; // of all points of a pie, percent
     std::optional<ShapeProperties> shapeProperties;
 };

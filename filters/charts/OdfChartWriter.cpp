@@ -603,8 +603,44 @@ void OdfChartWriter::writeSeries(Object &object, const Series &series, int index
             body.addAttribute("table:cell-range-address", cells);
         body.endElement();
     }
+    for (const TrendLine &trend : series.trendLines)
+        writeTrendLine(object, trend);
     writeDataPoints(object, series, chartClass);
     body.endElement();
+}
+
+void OdfChartWriter::writeTrendLine(Object &object, const TrendLine &trend) const
+{
+    constexpr const char *types[] = {"polynomial", "exponential", "logarithmic", "power", "moving-average"};
+    const bool isStraight = trend.kind == TrendLine::Polynomial && trend.order <= 1;
+    VyGenStyle style = chartStyle();
+    const auto add = [&style](const char *name, const auto &value) { style.addProperty(name, value, VyGenStyle::ChartType); };
+    add("chart:regression-type", isStraight ? "linear" : types[trend.kind]);
+    if (!trend.name.isEmpty())
+        add("chart:regression-name", trend.name);
+    if (trend.kind == TrendLine::Polynomial)
+        add("chart:regression-max-degree", trend.order);
+    if (trend.kind == TrendLine::MovingAverage)
+        add("chart:regression-period", trend.order);
+    if (trend.intercept) {
+        add("chart:regression-force-intercept", "true");
+        add("chart:regression-intercept-value", QString::number(*trend.intercept, 'g', 15));
+    }
+    for (const auto &[name, distance] : {std::pair("loext:regression-extrapolate-forward", trend.forward), std::pair("loext:regression-extrapolate-backward", trend.backward)}) {
+        if (distance > 0)
+            add(name, QString::number(distance));
+    }
+    if (trend.line.isSet)
+        ChartColors::setLine(style, trend.line, object.commonStyles);
+    object.body.startElement("chart:regression-curve");
+    object.addStyle(style);
+    if (trend.showsEquation || trend.showsFit) {
+        object.body.startElement("chart:equation");
+        object.body.addAttribute("chart:display-equation", trend.showsEquation);
+        object.body.addAttribute("chart:display-r-square", trend.showsFit);
+        object.body.endElement();
+    }
+    object.body.endElement();
 }
 
 bool OdfChartWriter::hasSecondValueAxis() const

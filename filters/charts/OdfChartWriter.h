@@ -18,6 +18,7 @@ struct Chart;
 struct Font;
 struct Legend;
 struct Series;
+struct TrendLine;
 }
 namespace REVAZIV
 {
@@ -68,6 +69,7 @@ private:
     void writeSeries(Object &object, const Charting::Series &series, int index);
     void addSeriesFormat(Object &object, const Charting::Series &series, const QByteArray &chartClass, int index,
                          VyGenStyle &style) const;
+    void writeTrendLine(Object &object, const Charting::TrendLine &trend) const;
     void writeDataPoints(Object &object, const Charting::Series &series, const QByteArray &chartClass) const;
     void writeLegend(Object &object, const Charting::Legend &legend) const;
     /// `place`: shares of the chart.

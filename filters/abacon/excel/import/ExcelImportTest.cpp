@@ -1117,12 +1117,17 @@ void ExcelImportTest::chartInGroup()
     QVERIFY(content.mid(start, stop - start).contains("<draw:object"));
 }
 
-/// It is stored as one more series, without cells, and leaves the others theirs.
+/// It is stored as one more series, without cells, and belongs to another.
 void ExcelImportTest::trendLine()
 {
     QByteArray chart = lineChart(threeCells, QByteArray(" "));
     const int end = chart.lastIndexOf(written(Brantel::EndRecord()), chart.indexOf(written<Brantel::SIIndexRecord>([](auto &kind) { kind.numIndex = 1; })));
-    chart.insert(end, written<Brantel::SerParentRecord>([](auto &parent) { parent.series = 1; }));
+    const QByteArray exponential = written<Brantel::SerAuxTrendRecord>([](auto &trend) {
+        trend.regt = 1;
+        trend.numForecast = 2;
+        trend.fEquation = true;
+    });
+    chart.insert(end, written<Brantel::SerParentRecord>([](auto &parent) { parent.series = 1; }) + exponential);
     Import import(compound(stream(ownSheets, {{"Data", number(0, 0, 1)}, {"Graph", chart, 2}})));
     const OdfTestDocument saved;
     QVERIFY(import.document.saveNativeFormat(saved.path("saved.ods")));
@@ -1130,6 +1135,8 @@ void ExcelImportTest::trendLine()
     const int object = package.indexOf("xlink:href=\"./") + 14;
     const QByteArray content = saved.read(saved.path("saved.ods"), package.mid(object, package.indexOf('"', object) - object) + "/content.xml");
     QCOMPARE(content.count("<chart:series "), 1);
+    QVERIFY(content.contains("<chart:regression-curve ") && content.contains("chart:regression-type=\"exponential\""));
+    QVERIFY(content.contains("regression-extrapolate-forward=\"2\"") && content.contains("chart:display-equation=\"true\""));
     QVERIFY(content.contains("chart:values-cell-range-address=\"Data.A1:.A3\""));
 }
 

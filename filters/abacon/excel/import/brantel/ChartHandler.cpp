@@ -86,9 +86,9 @@ void ChartHandler::handleRecord(const Record &record)
             m_groupOfSeries[series] = int(read<SerToCrtRecord>(record).identifier);
         break;
     case SerParentRecord::id:
-        if (!m_stack.empty())
-            m_derived.insert(m_stack.back().series);
-        break;
+        return handleParent(record);
+    case SerAuxTrendRecord::id:
+        return handleTrendLine(record);
     case DataFormatRecord::id:
         return handleDataFormat(record);
     case BRAIRecord::id:
@@ -252,6 +252,31 @@ void ChartHandler::handleSeriesText(const Record &record)
         object->text = text;
     else if (auto *series = current<Series>(); series && series->typedName.isEmpty())
         series->typedName = text;
+}
+
+/// Of what is stored as one more series.
+void ChartHandler::handleParent(const Record &record)
+{
+    const int parent = int(read<SerParentRecord>(record).series) - 1;
+    if (!m_stack.empty())
+        m_derived.insert(m_stack.back().series, parent >= 0 && parent < int(m_chart.series.size()) ? m_chart.series[size_t(parent)].get() : nullptr);
+}
+
+void ChartHandler::handleTrendLine(const Record &record)
+{
+    const auto stored = read<SerAuxTrendRecord>(record);
+    if (m_stack.empty() || !stored.isValid || stored.regt > TrendLine::MovingAverage)
+        return;
+    TrendLine trend;
+    trend.kind = int(stored.regt);
+    trend.order = int(stored.ordUser);
+    if (qIsFinite(stored.numIntercept))
+        trend.intercept = stored.numIntercept;
+    trend.forward = stored.numForecast;
+    trend.backward = stored.numBackcast;
+    trend.showsEquation = stored.fEquation;
+    trend.showsFit = stored.fRSquared;
+    m_trendLines.insert(m_stack.back().series, trend);
 }
 
 void ChartHandler::handleLabels(const Record &record)
@@ -567,7 +592,25 @@ void ChartHandler::finishData()
         if (!hasPoints(*series) && m_chart.categoriesRange.isEmpty())
             m_chart.categoriesRange = categories;
     }
+    finishTrendLines();
     all.erase(std::remove_if(all.begin(), all.end(), isDerived), all.end());
+}
+
+void ChartHandler::finishTrendLines()
+{
+    for (const auto &own : m_chart.series) {
+        if (!m_trendLines.contains(own.get()))
+            continue;
+        const auto isParent = [parent = m_derived.value(own.get())](const auto &series) { return series.get() == parent; };
+        const auto parent = std::find_if(m_chart.series.begin(), m_chart.series.end(), isParent);
+        if (parent == m_chart.series.end())
+            continue;
+        TrendLine trend = m_trendLines.value(own.get());
+        trend.name = own->typedName;
+        if (own->shapeProperties)
+            trend.line = own->shapeProperties->line;
+        (*parent)->trendLines.push_back(trend);
+    }
 }
 
 void ChartHandler::finishFrames()

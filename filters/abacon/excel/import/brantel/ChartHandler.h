@@ -42,6 +42,8 @@ private:
     void handleStoredValue(const Record &record);
     void handleLabels(const Record &record);
     void handleSeriesText(const Record &record);
+    void handleParent(const Record &record);
+    void handleTrendLine(const Record &record);
 
     void handleKind(const Record &record);
     void setKind(std::unique_ptr<Charting::ChartImpl> kind);
@@ -71,6 +73,7 @@ private:
 
     void finishFormats();
     void finishData();
+    void finishTrendLines();
     void finishTitle();
     void finishFrames();
     void finishAxes();
@@ -83,7 +86,8 @@ private:
     std::vector<std::unique_ptr<Charting::Obj>> m_loose; ///< Texts that name nothing, and what was replaced.
     std::vector<int> m_groupOfSeries; ///< The number of each series' group of one kind.
     QSet<const Charting::Series *> m_automaticLines;
-    QSet<const Charting::Series *> m_derived; ///< Trend lines and error bars, which have no data of their own.
+    QHash<const Charting::Series *, const Charting::Series *> m_derived; ///< Trend lines and error bars, which have no data of their own, and whose they are.
+    QHash<const Charting::Series *, Charting::TrendLine> m_trendLines;
     QHash<const Charting::Series *, QColor> m_markerColors; ///< Those that aren't automatic.
     int m_group = -1;
     int m_storedKind = 0; ///< What the stored values are: 1 values, 2 categories, 3 sizes.
