@@ -229,6 +229,23 @@ struct TrendLine {
     Fill line;
 };
 
+/// How far the values of a series may be wrong.
+struct ErrorBars {
+    enum Kind {
+        Percentage = 1,
+        Constant,
+        StandardDeviation,
+        FromCells,
+        StandardError,
+    };
+    bool isOfX = false;
+    int kind = Percentage;
+    double amount = 0;
+    bool goUp = false, goDown = false;
+    QString upperRange, lowerRange; // of cells
+    Fill line;
+};
+
 struct Series : Obj {
     int xDataType = 0, xValueCount = 0, yValueCount = 0, bubbleSizeCount = 0;
     int markerKind = -1; // not given: the chart's own kind counts
@@ -243,6 +260,7 @@ struct Series : Obj {
     QMap<int, Value> valuesById;
     std::vector<std::unique_ptr<DataPoint>> dataPoints;
     std::vector<TrendLine> trendLines;
+    std::vector<ErrorBars> errorBars; // for each direction
     std::optional<int> explosion; // of all points of a pie, percent
     std::optional<ShapeProperties> shapeProperties;
 };

@@ -605,6 +605,8 @@ void OdfChartWriter::writeSeries(Object &object, const Series &series, int index
     }
     for (const TrendLine &trend : series.trendLines)
         writeTrendLine(object, trend);
+    for (const ErrorBars &bars : series.errorBars)
+        writeErrorBars(object, bars);
     writeDataPoints(object, series, chartClass);
     body.endElement();
 }
@@ -640,6 +642,33 @@ void OdfChartWriter::writeTrendLine(Object &object, const TrendLine &trend) cons
         object.body.addAttribute("chart:display-r-square", trend.showsFit);
         object.body.endElement();
     }
+    object.body.endElement();
+}
+
+void OdfChartWriter::writeErrorBars(Object &object, const ErrorBars &bars) const
+{
+    constexpr const char *categories[] = {"none", "percentage", "constant", "standard-deviation", "cell-range", "standard-error"};
+    VyGenStyle style = chartStyle();
+    const auto add = [&style](const char *name, const QString &value) { style.addProperty(name, value, VyGenStyle::ChartType); };
+    const QString amount = QString::number(bars.amount, 'g', 15);
+    add("chart:error-category", categories[bars.kind]);
+    add("chart:error-upper-indicator", bars.goUp ? "true" : "false");
+    add("chart:error-lower-indicator", bars.goDown ? "true" : "false");
+    if (bars.kind == ErrorBars::Percentage) {
+        add("chart:error-percentage", amount);
+    } else if (bars.kind == ErrorBars::Constant) {
+        add("chart:error-upper-limit", amount);
+        add("chart:error-lower-limit", amount);
+    } else if (bars.kind == ErrorBars::FromCells) {
+        add("chart:error-upper-range", address(bars.upperRange));
+        add("chart:error-lower-range", address(bars.lowerRange));
+    }
+    style.addPropertyPt("svg:stroke-width", 0, VyGenStyle::GraphicType); // else readers take that of the series
+    if (bars.line.isSet)
+        ChartColors::setLine(style, bars.line, object.commonStyles);
+    object.body.startElement("chart:error-indicator");
+    object.body.addAttribute("chart:dimension", bars.isOfX ? "x" : "y");
+    object.addStyle(style);
     object.body.endElement();
 }
 

@@ -15,6 +15,7 @@ namespace Charting
 {
 struct Axis;
 struct Chart;
+struct ErrorBars;
 struct Font;
 struct Legend;
 struct Series;
@@ -70,6 +71,7 @@ private:
     void addSeriesFormat(Object &object, const Charting::Series &series, const QByteArray &chartClass, int index,
                          VyGenStyle &style) const;
     void writeTrendLine(Object &object, const Charting::TrendLine &trend) const;
+    void writeErrorBars(Object &object, const Charting::ErrorBars &bars) const;
     void writeDataPoints(Object &object, const Charting::Series &series, const QByteArray &chartClass) const;
     void writeLegend(Object &object, const Charting::Legend &legend) const;
     /// `place`: shares of the chart.

@@ -323,6 +323,7 @@ private Q_SLOTS:
     void notesOnCharts();
     void chartInGroup();
     void trendLine();
+    void errorBars();
     void drawingGoesOnBehindChart();
     void sheetInFront();
     void writeProtected();
@@ -1138,6 +1139,39 @@ void ExcelImportTest::trendLine()
     QVERIFY(content.contains("<chart:regression-curve ") && content.contains("chart:regression-type=\"exponential\""));
     QVERIFY(content.contains("regression-extrapolate-forward=\"2\"") && content.contains("chart:display-equation=\"true\""));
     QVERIFY(content.contains("chart:values-cell-range-address=\"Data.A1:.A3\""));
+}
+
+/// Those up and those down are a series each, and read how long they are in cells.
+void ExcelImportTest::errorBars()
+{
+    using namespace Brantel;
+    const auto bars = [](quint32 direction) {
+        const QByteArray parent = written<SerParentRecord>([](auto &parent) { parent.series = 1; });
+        const QByteArray lengths = written<BRAIRecord>([](auto &link) {
+            link.dataId = 1;
+            link.sourceType = 2;
+            link.tokens = threeCells;
+        });
+        const QByteArray bar = written<SerAuxErrBarRecord>([&](auto &bar) {
+            bar.sertm = direction;
+            bar.ebsrc = 4;
+        });
+        return written(SeriesRecord()) + written(BeginRecord()) + lengths + parent + bar + written(EndRecord());
+    };
+    enum {
+        Up = 3,
+        Down,
+    };
+    QByteArray chart = lineChart();
+    chart.insert(chart.lastIndexOf(written(ChartFormatRecord())), bars(Up) + bars(Down));
+    Import import(compound(stream(ownSheets, {{"Data", number(0, 0, 1)}, {"Graph", chart, 2}})));
+    const OdfTestDocument saved;
+    QVERIFY(import.document.saveNativeFormat(saved.path("chart.ods")));
+    const QByteArray content = saved.read(saved.path("chart.ods"), "Chart1/content.xml");
+    QCOMPARE(content.count("<chart:series "), 1);
+    QCOMPARE(content.count("<chart:error-indicator "), 1);
+    for (const char *property : {"error-upper-range=\"Data.A1:.A3\"", "error-lower-range=\"Data.A1:.A3\"", "error-upper-indicator=\"true\"", "error-lower-indicator=\"true\""})
+        QVERIFY2(content.contains(property), content);
 }
 
 void ExcelImportTest::drawingGoesOnBehindChart()

@@ -35,6 +35,18 @@ std::optional<int> angleOf(int rotation)
     return rotation <= 90 ? rotation : 450 - rotation;
 }
 
+/// Those to both sides belong together.
+void addErrorBar(std::vector<ErrorBars> &all, const ErrorBars &bar)
+{
+    const auto isOther = [&bar](const ErrorBars &other) { return other.isOfX == bar.isOfX && other.kind == bar.kind; };
+    const auto other = std::find_if(all.begin(), all.end(), isOther);
+    if (other == all.end())
+        return all.push_back(bar);
+    other->goUp |= bar.goUp;
+    other->goDown |= bar.goDown;
+    (bar.goUp ? other->upperRange : other->lowerRange) = bar.goUp ? bar.upperRange : bar.lowerRange;
+}
+
 QString localRange(int column, int firstRow, int lastRow)
 {
     const QString name = columnName(column - 1);
@@ -89,6 +101,8 @@ void ChartHandler::handleRecord(const Record &record)
         return handleParent(record);
     case SerAuxTrendRecord::id:
         return handleTrendLine(record);
+    case SerAuxErrBarRecord::id:
+        return handleErrorBar(record);
     case DataFormatRecord::id:
         return handleDataFormat(record);
     case BRAIRecord::id:
@@ -277,6 +291,27 @@ void ChartHandler::handleTrendLine(const Record &record)
     trend.showsEquation = stored.fEquation;
     trend.showsFit = stored.fRSquared;
     m_trendLines.insert(m_stack.back().series, trend);
+}
+
+void ChartHandler::handleErrorBar(const Record &record)
+{
+    enum Direction {
+        Right = 1,
+        Left,
+        Up,
+        Down,
+    };
+    const auto stored = read<SerAuxErrBarRecord>(record);
+    const bool isKnown = stored.sertm >= Right && stored.sertm <= Down && stored.ebsrc >= ErrorBars::Percentage && stored.ebsrc <= ErrorBars::StandardError;
+    if (m_stack.empty() || !stored.isValid || !isKnown)
+        return;
+    ErrorBars bar;
+    bar.isOfX = stored.sertm < Up;
+    bar.goUp = stored.sertm == Right || stored.sertm == Up;
+    bar.goDown = !bar.goUp;
+    bar.kind = int(stored.ebsrc);
+    bar.amount = stored.numValue;
+    m_errorBars.insert(m_stack.back().series, bar);
 }
 
 void ChartHandler::handleLabels(const Record &record)
@@ -592,24 +627,33 @@ void ChartHandler::finishData()
         if (!hasPoints(*series) && m_chart.categoriesRange.isEmpty())
             m_chart.categoriesRange = categories;
     }
-    finishTrendLines();
+    finishDerived();
     all.erase(std::remove_if(all.begin(), all.end(), isDerived), all.end());
 }
 
-void ChartHandler::finishTrendLines()
+/// Trend lines and error bars go to the series that they are for.
+void ChartHandler::finishDerived()
 {
     for (const auto &own : m_chart.series) {
-        if (!m_trendLines.contains(own.get()))
-            continue;
         const auto isParent = [parent = m_derived.value(own.get())](const auto &series) { return series.get() == parent; };
         const auto parent = std::find_if(m_chart.series.begin(), m_chart.series.end(), isParent);
         if (parent == m_chart.series.end())
             continue;
-        TrendLine trend = m_trendLines.value(own.get());
-        trend.name = own->typedName;
-        if (own->shapeProperties)
-            trend.line = own->shapeProperties->line;
-        (*parent)->trendLines.push_back(trend);
+        const Fill line = own->shapeProperties ? own->shapeProperties->line : Fill();
+        if (m_trendLines.contains(own.get())) {
+            TrendLine trend = m_trendLines.value(own.get());
+            trend.name = own->typedName;
+            trend.line = line;
+            (*parent)->trendLines.push_back(trend);
+        } else if (m_errorBars.contains(own.get())) {
+            ErrorBars bar = m_errorBars.value(own.get());
+            const QString cells = own->valuesById.value(Charting::Value::Values).formula;
+            if (bar.kind == ErrorBars::FromCells && !areOwnCells(cells))
+                continue;
+            (bar.goUp ? bar.upperRange : bar.lowerRange) = cells;
+            bar.line = line;
+            addErrorBar((*parent)->errorBars, bar);
+        }
     }
 }
 

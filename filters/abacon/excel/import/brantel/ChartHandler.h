@@ -44,6 +44,7 @@ private:
     void handleSeriesText(const Record &record);
     void handleParent(const Record &record);
     void handleTrendLine(const Record &record);
+    void handleErrorBar(const Record &record);
 
     void handleKind(const Record &record);
     void setKind(std::unique_ptr<Charting::ChartImpl> kind);
@@ -73,7 +74,7 @@ private:
 
     void finishFormats();
     void finishData();
-    void finishTrendLines();
+    void finishDerived();
     void finishTitle();
     void finishFrames();
     void finishAxes();
@@ -88,6 +89,7 @@ private:
     QSet<const Charting::Series *> m_automaticLines;
     QHash<const Charting::Series *, const Charting::Series *> m_derived; ///< Trend lines and error bars, which have no data of their own, and whose they are.
     QHash<const Charting::Series *, Charting::TrendLine> m_trendLines;
+    QHash<const Charting::Series *, Charting::ErrorBars> m_errorBars; ///< One to each side.
     QHash<const Charting::Series *, QColor> m_markerColors; ///< Those that aren't automatic.
     int m_group = -1;
     int m_storedKind = 0; ///< What the stored values are: 1 values, 2 categories, 3 sizes.

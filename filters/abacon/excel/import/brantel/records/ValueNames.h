@@ -41,6 +41,7 @@ constexpr char
 
     // Charts
     PrintSize[] = "0 WorkbookDefaults, 1 FillPage, 2 FillPageProportionally, 3 SizeFromChartRecord",
+    ErrorDirection[] = "1 XPlus, 2 XMinus, 3 YPlus, 4 YMinus",
     DataType[] = "1 Numeric, 3 Textual",
     AxisLine[] = "0 AxisItself, 1 MajorGridlinesAlongTheAxis, 2 MinorGridlinesAlongTheAxis, 3 WallsAndFloorsOf3DChart",
     LineStyle[] = "0 Solid, 1 Dash, 2 Dot, 3 DashDot, 4 DashDotDot, 5 None, 6 DarkGrayPattern, 7 MediumGrayPattern, 8 LightGrayPattern",
