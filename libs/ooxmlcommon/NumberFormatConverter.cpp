@@ -389,11 +389,21 @@ QString conditionOf(const NumberFormatSection &section, int index, int count)
 }
 }
 
+/// The usual date as the reader's system writes it, with all digits of the year. Some programs change its order only then.
+static QString inOwnOrder(const QString &code)
+{
+    const QLocale reader;
+    if (reader.language() == QLocale::C || !code.startsWith(NumberFormatConverter::usualDate))
+        return code;
+    static const QRegularExpression year(QStringLiteral("y+"));
+    return reader.dateFormat(QLocale::ShortFormat).replace(year, QStringLiteral("yyyy")) + code.midRef(NumberFormatConverter::usualDate.size());
+}
+
 VyGenStyle NumberFormatConverter::convert(const QString &code, VyGenStyles *styles, int startKind)
 {
     Q_UNUSED(startKind) // the code alone decides
     constexpr int mostSections = 4;
-    QVector<NumberFormatSection> sections = numberFormatSections(code);
+    QVector<NumberFormatSection> sections = numberFormatSections(inOwnOrder(code));
     while (sections.size() > mostSections)
         sections.removeLast();
     // Numbers never meet the section for texts.

@@ -15,6 +15,7 @@ private Q_SLOTS:
     void sections();
     void dates_data();
     void dates();
+    void usualDate();
     void colors();
 };
 
@@ -142,6 +143,14 @@ void NumberFormatConverterTest::dates()
 {
     QFETCH(QString, code);
     QTEST(NumberFormatConverter::isDateFormat(code), "isDate");
+}
+
+void NumberFormatConverterTest::usualDate()
+{
+    QLocale::setDefault(QLocale("de_DE"));
+    const QString style = written(NumberFormatConverter::convert("M/D/YYYY", nullptr));
+    QLocale::setDefault(QLocale::c());
+    QCOMPARE(style, QString("date automatic-order='true' <day style='long'/><text>.</text><month style='long'/><text>.</text><year style='long'/>"));
 }
 
 void NumberFormatConverterTest::colors()
