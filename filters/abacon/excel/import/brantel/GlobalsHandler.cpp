@@ -257,6 +257,8 @@ QString GlobalsHandler::numberFormat(int index) const
     const QString own = m_numberFormats.value(index);
     if (!own.isEmpty())
         return localFormat(own);
+    if (const QString local = localBuiltInFormat(index); !local.isEmpty())
+        return local;
     const char *known = index >= 0 && index < int(std::size(builtInFormats)) ? builtInFormats[index] : "";
     if (!*known)
         known = eastAsianFormat(index);

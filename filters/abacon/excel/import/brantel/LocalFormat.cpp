@@ -2,6 +2,7 @@
 #include "LocalFormat.h"
 
 #include <NumberFormatConverter.h>
+#include <QHash>
 #include <QLocale>
 #include <QRegularExpression>
 #include <Utils.h>
@@ -59,5 +60,22 @@ QString localFormat(const QString &code)
             result += found.capturedRef();
     }
     return result + code.midRef(end);
+}
+QString localBuiltInFormat(int number)
+{
+    const QLocale reader;
+    const bool isAmerican = reader.language() == QLocale::C || reader.language() == QLocale::English;
+    // clang-format off
+    static const QHash<int, QString> datesWithPoints = {{15, "D. MMM YY"}, {16, "D. MMM"}, {17, "MMM YY"}};
+    static const QHash<int, QString> timesWithZeros = {{20, "hh:mm"}, {21, "hh:mm:ss"}};
+    static const QHash<int, QString> signedNumbers = { // without parentheses
+        {37, "#,##0_);-#,##0_)"}, {38, "#,##0_);[Red]-#,##0_)"}, {39, "#,##0.00_);-#,##0.00_)"}, {40, "#,##0.00_);[Red]-#,##0.00_)"},
+    };
+    // clang-format on
+    if (isAmerican)
+        return QString();
+    if (timesWithZeros.contains(number) && reader.timeFormat(QLocale::ShortFormat).startsWith("HH"))
+        return timesWithZeros[number];
+    return dateSeparator(reader) == "." && datesWithPoints.contains(number) ? datesWithPoints[number] : signedNumbers.value(number);
 }
 }

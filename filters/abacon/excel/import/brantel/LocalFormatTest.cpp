@@ -9,6 +9,7 @@ class LocalFormatTest : public QObject
 private Q_SLOTS:
     void formats_data();
     void formats();
+    void builtInFormats();
 };
 
 void LocalFormatTest::formats_data()
@@ -34,6 +35,17 @@ void LocalFormatTest::formats()
     QFETCH(QString, stored);
     QLocale::setDefault(QLocale(reader));
     QTEST(Brantel::localFormat(stored), "shown");
+}
+
+void LocalFormatTest::builtInFormats()
+{
+    constexpr int date = 15, time = 20, number = 37;
+    QLocale::setDefault(QLocale("de_DE"));
+    QCOMPARE(Brantel::localBuiltInFormat(date), QString("D. MMM YY"));
+    QCOMPARE(Brantel::localBuiltInFormat(time), QString("hh:mm"));
+    QCOMPARE(Brantel::localBuiltInFormat(number), QString("#,##0_);-#,##0_)"));
+    QLocale::setDefault(QLocale("en_US"));
+    QCOMPARE(Brantel::localBuiltInFormat(number), QString());
 }
 
 QTEST_GUILESS_MAIN(LocalFormatTest)
