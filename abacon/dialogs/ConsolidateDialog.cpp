@@ -84,6 +84,7 @@ ConsolidateDialog::ConsolidateDialog(QWidget *parent, Selection *selection)
     m_rowHeader = addBox("m_rowHeader", i18n("Description in rows"));
     m_columnHeader = addBox("m_columnHeader", i18n("Description in columns"));
     m_copyData = addBox("m_copyData", i18n("Copy data"));
+    m_copyData->setToolTip(i18n("The results stay as they are now. Otherwise they follow their cells, and are wrong once those are sorted."));
     setDetailsWidget(details);
 
     connect(add, &QPushButton::clicked, this, &ConsolidateDialog::slotAdd);
