@@ -244,6 +244,33 @@ private Q_SLOTS:
         }
     }
 
+    void believesTheEveningNotTheAfternoon_data()
+    {
+        QTest::addColumn<bool>("tellsHours");
+        QTest::newRow("still a quarter") << false;
+        QTest::newRow("a quarter, after hours without a percentage") << true;
+    }
+    /// On Tuesday afternoon a plan takes the day's work for done; in the evening Ann says that she got no further.
+    void believesTheEveningNotTheAfternoon()
+    {
+        QFETCH(bool, tellsHours);
+        SampleProject plan;
+        Task *task = plan.addTask(QStringLiteral("Hang"), 32, plan.addResource(QStringLiteral("Ann")));
+        ScheduleManager *manager = plan.addManager();
+        calculate(plan, manager);
+        if (tellsHours)
+            ProgressReport(task->completion(), PlannedWork(*task)).setUsed(day(0), Duration(8, Duration::Unit_Hour));
+        else
+            report(task, 0, 25);
+        calculate(plan, manager, at(1, 15));
+        QCOMPARE(SampleProject::when(task), QStringLiteral("Mon 08:00 - Thu 17:00"));
+        report(task, 1, 25);
+        for (int time = 0; time < 2; ++time) {
+            calculate(plan, manager, at(1, 19));
+            QCOMPARE(SampleProject::when(task), QStringLiteral("Mon 08:00 - Fri 17:00"));
+        }
+    }
+
     /// Of a task that goes on day and night, half is done; then clocks go forward, before it is told that people were there.
     void makesTheSamePlanAgainWhenClocksHaveChanged()
     {
