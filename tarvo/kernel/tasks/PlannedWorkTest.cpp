@@ -139,6 +139,25 @@ private Q_SLOTS:
         QTEST(task->bcwsPrDay().total().cost, "cost");
     }
 
+    /// On Wednesday Ann tells what she did at the weekend.
+    void beginsWhenItsPeopleWork()
+    {
+        SampleProject plan;
+        Resource *ann = plan.addResource(QStringLiteral("Ann"));
+        auto *calendar = new Calendar(QStringLiteral("Weekends"));
+        SampleProject::setOfficeHours(*calendar);
+        const CalendarDay workday = calendar->weekday(1), dayOff = calendar->weekday(7);
+        for (int number = 1; number <= 7; ++number)
+            calendar->setWeekday(number, number > 5 ? workday : dayOff);
+        plan.project.addCalendar(calendar);
+        ann->setCalendar(calendar);
+        Task *task = plan.addTask(QStringLiteral("Hang"), 24, ann);
+        calculate(plan, plan.addManager());
+        report(task, 9, 67);
+        QCOMPARE(task->completion().startTime(), at(5, 8));
+        QCOMPARE(task->completion().actualEffort().toDouble(), 16.0);
+    }
+
     void goesOnByItself_data()
     {
         QTest::addColumn<int>("percent"); // on Friday
