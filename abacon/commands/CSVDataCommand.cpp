@@ -109,7 +109,7 @@ private:
 bool CSVDataCommand::mainProcessing()
 {
     const OtherSeparators separators(sheet()->map()->calculationSettings()->locale(), m_decimalSymbol, m_thousandsSeparator);
-    m_places = CopiedPlaces(Region(m_area.isNull() ? boundingRect() : m_area, sheet()));
+    m_places = CopiedPlaces(Region(boundingRect(), sheet()));
     findDateOrders();
     const bool ok = AbstractDataManipulator::mainProcessing();
     AdjustColumnRowManipulator::followText(sheet(), cellsOfSeveralLines());
@@ -204,11 +204,12 @@ bool CSVDataCommand::writeAtOnce(const Element &element)
         formulas += part.formulas;
         sheet()->map()->mayGoOn(qint64(i), qint64(parts.size()));
     }
+    addKept(cells, contents);
     if (this->cells().size() == 1)
         m_fields = nullptr; // the text may be as large as all that comes next
     for (int first = cells.left(), last; first <= cells.right(); first = last + 1) {
-        const bool isWanted = wantChange(element, first, cells.top());
-        for (last = first; last < cells.right() && wantChange(element, last + 1, cells.top()) == isWanted;)
+        const bool isWanted = isRead(first, cells.top());
+        for (last = first; last < cells.right() && isRead(last + 1, cells.top()) == isWanted;)
             ++last;
         const QRect columns(QPoint(first, cells.top()), QPoint(last, cells.bottom()));
         if (isWanted)
@@ -253,7 +254,34 @@ CSVDataCommand::Part CSVDataCommand::read(const Element &element, int firstRow, 
 
 bool CSVDataCommand::wantChange(const Element &, int column, int row)
 {
+    return isRead(column, row) && !isKept(column, row);
+}
+
+/// People may leave out columns.
+bool CSVDataCommand::isRead(int column, int row) const
+{
     return m_types.value(fieldOf(column, row).x(), VyCsvImportDialog::Generic) != VyCsvImportDialog::None;
+}
+
+bool CSVDataCommand::isKept(int column, int row) const
+{
+    const QPoint field = fieldOf(column, row);
+    return field.x() == 0 && std::size_t(field.y()) < m_keptLines.size() && m_keptLines[std::size_t(field.y())];
+}
+
+void CSVDataCommand::addKept(const QRect &cells, CellContents &contents) const
+{
+    if (m_keptLines.empty())
+        return;
+    for (int row = cells.top(); row <= cells.bottom(); ++row) {
+        if (!isKept(cells.left(), row))
+            continue;
+        const auto add = [&](const auto &former, auto &storage) {
+            if (former.contains(cells.left(), row))
+                storage.insert(cells.left(), row, former.lookup(cells.left(), row));
+        };
+        CellContents::forEach(add, sheet()->cellStorage()->contents(), contents);
+    }
 }
 
 /// Banks also write "12,50-".

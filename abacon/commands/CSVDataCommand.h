@@ -18,6 +18,8 @@
 
 namespace Orvanta::Abacon
 {
+struct CellContents;
+
 /// Writes fields of a text, each column read in its own way and with the separators of the data. They go on behind records that a
 /// filter hides, if the command has only the cells around these.
 class ABACONCOMMON_EXPORT CSVDataCommand : public AbstractDataManipulator
@@ -29,8 +31,8 @@ public:
         m_rows = rows;
         m_fields = fields;
     }
-    /// The cells over which the fields lie, one on each, if the command itself has fewer.
-    void setArea(const QRect &cells) { m_area = cells; }
+    /// Where the cell of the first field stays as it is.
+    void setKeptLines(const std::vector<bool> &lines) { m_keptLines = lines; }
     void setColumnDataTypes(const QList<VyCsvImportDialog::DataType> &types) { m_types = types; }
     void setDecimalSymbol(const QString &symbol) { m_decimalSymbol = symbol; }
     void setThousandsSeparator(const QString &separator) { m_thousandsSeparator = separator; }
@@ -56,12 +58,15 @@ private:
     Region columns(const QRect &cells, bool ofTexts) const;
     Value valueOf(const Value &field, int place, bool *parse) const;
     Value withSignInFront(const Value &field) const;
+    bool isRead(int column, int row) const;
+    bool isKept(int column, int row) const;
+    void addKept(const QRect &cells, CellContents &contents) const;
     QPoint fieldOf(int column, int row) const { return m_places.place(QPoint(column, row)) - QPoint(1, 1); }
 
     int m_rows = 0;
     VyCsvImportDialog::Fields m_fields;
     QPair<int, QVector<QString>> m_recentRow{-1, {}};
-    QRect m_area;
+    std::vector<bool> m_keptLines;
     CopiedPlaces m_places;
     QList<VyCsvImportDialog::DataType> m_types;
     QString m_decimalSymbol;

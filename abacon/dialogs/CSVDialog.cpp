@@ -148,34 +148,17 @@ QByteArray CSVDialog::columnContent() const
 }
 
 /// Numbers and formulas in which nothing parts two fields stay: what they show may be less than what they hold.
-Region CSVDialog::dividedCells(const Region &cells) const
+std::vector<bool> CSVDialog::undividedLines(int lines) const
 {
-    Sheet *const sheet = cells.firstSheet();
-    const CopiedPlaces places(Region(cells.boundingRect(), sheet));
-    const auto stays = [&](const QPoint &place) {
-        const Cell cell(sheet, place);
-        return (cell.isFormula() || (!cell.isEmpty() && !cell.value().isString())) && text(places.place(place).y() - 1, 1).isEmpty();
-    };
-    QVector<Region> divided;
-    const auto add = [&](const QRect &part) {
-        if (part.isValid())
-            divided.append(Region(part, sheet));
-    };
-    for (const QRect &range : cells.rects()) {
-        const int column = m_target.left();
-        add(QRect(QPoint(std::max(range.left(), column + 1), range.top()), range.bottomRight()));
-        if (range.left() > column)
-            continue;
-        int first = range.top();
-        for (int row = range.top(); row <= range.bottom(); ++row) {
-            if (!stays(QPoint(column, row)))
-                continue;
-            add(QRect(column, first, 1, row - first));
-            first = row + 1;
-        }
-        add(QRect(column, first, 1, range.bottom() + 1 - first));
+    Sheet *const sheet = m_selection->activeSheet();
+    const CopiedPlaces places(Region(m_target, sheet));
+    std::vector<bool> undivided;
+    for (int line = 0; line < lines; ++line) {
+        const Cell cell(sheet, places.cellAt(QPoint(1, line + 1)));
+        const bool isText = !cell.isFormula() && cell.value().isString();
+        undivided.push_back(!cell.isEmpty() && !isText && text(line, 1).isEmpty());
     }
-    return Region::united(divided);
+    return undivided;
 }
 
 /// Beside the column that is divided, others may hold something.
@@ -219,14 +202,15 @@ void CSVDialog::accept()
     auto command = std::make_unique<CSVDataCommand>();
     command->setText(texts[m_mode]);
     command->setSheet(sheet);
-    command->setArea(cells.boundingRect());
-    command->append(m_mode == TextToColumns && dataType(0) == Generic ? dividedCells(cells) : cells);
+    if (m_mode == TextToColumns && dataType(0) == Generic)
+        command->setKeptLines(undividedLines(lines));
     returnFreeMemory(); // what reading the text has needed; its fields are read by other threads, with heaps of their own
     const int furtherLines = rows() - lines, furtherColumns = cols() - columns;
     command->setFields(lines, takeFields());
     command->setColumnDataTypes(types);
     command->setDecimalSymbol(decimalSymbol());
     command->setThousandsSeparator(thousandsSeparator());
+    command->append(cells);
     carryOut(std::move(command), sheet->map());
     returnFreeMemory(); // the other threads' heaps are full of gaps
     m_selection->emitModified();

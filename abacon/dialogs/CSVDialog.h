@@ -5,6 +5,8 @@
 
 #include <VyCsvImportDialog.h>
 
+#include <vector>
+
 namespace Orvanta::Abacon
 {
 class Region;
@@ -37,7 +39,7 @@ private:
     QByteArray fileContent();
     QByteArray columnContent() const;
     bool holdsTexts() const;
-    Region dividedCells(const Region &cells) const;
+    std::vector<bool> undividedLines(int lines) const;
     bool mayReplace(const Region &cells);
 
     Selection *const m_selection;
