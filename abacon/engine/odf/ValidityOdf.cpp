@@ -110,11 +110,11 @@ void Validity::loadOdfValidation(const Cell *cell, const QString &validationName
     }
 
     const VyXmlElement error = VyXml::namedItemNS(element, table, "error-message");
+    setDisplayMessage(error.attributeNS(table, "display") == "true");
     if (!error.isNull()) {
         const QString type = error.attributeNS(table, "message-type");
         setTitle(error.attributeNS(table, "title", title()));
         setAction(type == "warning" ? Warning : (type == "information" ? Information : Stop));
-        setDisplayMessage(error.attributeNS(table, "display") == "true");
         setMessage(SheetPageStyle::getPart(error));
     }
 }

@@ -234,7 +234,7 @@ bool Validity::accepts(const Cell &cell) const
 
 bool Validity::mayStay(const Cell &cell) const
 {
-    bool stays = false;
+    bool stays = !d->displayMessage; // such rules only offer entries, or mark others
     if (d->displayMessage) {
         const QString message = d->message.isEmpty() ? i18n("This entry is not allowed here.") : d->message;
         VyAsk::Question question{VyAsk::Error, message, d->title};

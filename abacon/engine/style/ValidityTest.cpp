@@ -37,6 +37,7 @@ private Q_SLOTS:
     void foreignRules();
     void unreadableNativeRules();
     void helpAlone();
+    void noMessage_data();
     void noMessage();
     void actions_data();
     void actions();
@@ -182,13 +183,25 @@ void ValidityTest::helpAlone()
     QVERIFY(validity.testValidity(&cell));
 }
 
-/// Files switch the message on, not off.
+void ValidityTest::noMessage_data()
+{
+    QTest::addColumn<QByteArray>("message");
+    QTest::newRow("not switched on") << QByteArray("<table:error-message/>");
+    QTest::newRow("switched off") << QByteArray("<table:error-message table:display='false'><text:p>Fives only</text:p></table:error-message>");
+    QTest::newRow("none") << QByteArray();
+}
+
+/// Other entries are welcome there.
 void ValidityTest::noMessage()
 {
-    const Validity validity = read("<table:content-validations><table:content-validation table:name='val1' table:condition='cell-content()=5'>"
-                                   "<table:error-message/></table:content-validation></table:content-validations>");
+    QFETCH(QByteArray, message);
+    const Validity validity = read("<table:content-validations><table:content-validation table:name='val1' table:condition='of:cell-content-is-in-list(&quot;a&quot;)'>"
+                                   + message + "</table:content-validation></table:content-validations>");
     QVERIFY(!validity.displayMessage());
     QVERIFY(savedAndLoaded(validity) == validity);
+    Cell cell(sheet, 1, 1);
+    cell.setValue(Value("b"));
+    QVERIFY(validity.testValidity(&cell));
 }
 
 void ValidityTest::actions_data()
