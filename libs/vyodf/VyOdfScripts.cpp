@@ -6,13 +6,20 @@
 #include "VyXmlNS.h"
 #include "VyXmlWriter.h"
 
+namespace
+{
+/// Its tool bars, menus and shortcuts, which call macros. Other programs look for them only below an entry of this type.
+constexpr char toolBars[] = "Configurations2";
+constexpr char typeOfToolBars[] = "application/vnd.sun.xml.ui.configuration";
+}
+
 void VyOdfScripts::load(const VyXmlElement &content, VyStore &store)
 {
     *this = VyOdfScripts();
     const VyXmlElement element = VyXml::namedItemNS(content, VyXmlNS::office, "scripts");
     if (!element.firstChildElement().isNull())
         bindings = VyXml::toXml(element);
-    for (const char *folder : {"Basic", "Dialogs", "Scripts"}) {
+    for (const char *folder : {"Basic", "Dialogs", "Scripts", toolBars}) {
         const QStringList names = store.fileNames(folder);
         for (const QString &name : names)
             store.extractFile(name, files[name]);
@@ -21,6 +28,9 @@ void VyOdfScripts::load(const VyXmlElement &content, VyStore &store)
 
 bool VyOdfScripts::saveFiles(VyStore &store, VyXmlWriter &manifest) const
 {
+    const auto firstToolBar = files.lowerBound(toolBars);
+    if (firstToolBar != files.cend() && firstToolBar.key().startsWith(toolBars))
+        manifest.addManifestEntry(QString(toolBars) + '/', typeOfToolBars);
     for (auto file = files.cbegin(); file != files.cend(); ++file) {
         if (!store.addDataToFile(*file, file.key()))
             return false;

@@ -11,7 +11,7 @@ class VyStore;
 class VyXmlElement;
 class VyXmlWriter;
 
-/// The macros of a document. Nobody here runs them.
+/// The macros of a document, with what it adds to menus and tool bars for them. Nobody here runs them.
 struct VYODF_EXPORT VyOdfScripts {
     QByteArray bindings; ///< Markup: which events call them.
     QMap<QString, QByteArray> files;

@@ -981,13 +981,16 @@ void OdfRoundTripTest::macros()
                          " xmlns:table='urn:oasis:names:tc:opendocument:xmlns:table:1.0'><office:scripts><office:event-listeners/></office:scripts>"
                          "<office:body><office:spreadsheet><table:table table:name='A'/></office:spreadsheet></office:body></office:document-content>",
                          "content.xml");
-    store->addDataToFile("<module/>", "Basic/Standard/Module1.xml");
+    const char *const files[] = {"Basic/Standard/Module1.xml", "Configurations2/toolbar/custom_own.xml"};
+    for (const char *file : files)
+        store->addDataToFile("<module/>", file);
     QVERIFY(store->finalize());
 
     DocBase doc;
     QVERIFY(doc.openFile(m_files.path("macros.ods")));
     QVERIFY(doc.saveNativeFormat(m_files.path("kept.ods")));
-    QCOMPARE(m_files.read(m_files.path("kept.ods"), "Basic/Standard/Module1.xml"), QByteArray("<module/>"));
+    for (const char *file : files)
+        QCOMPARE(m_files.read(m_files.path("kept.ods"), file), QByteArray("<module/>"));
     QVERIFY(m_files.read(m_files.path("kept.ods")).contains("<office:event-listeners"));
 }
 
