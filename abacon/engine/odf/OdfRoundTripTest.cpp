@@ -74,6 +74,7 @@ private Q_SLOTS:
     void headingsSwitchedOff();
     void pagesKeepTheirNames();
     void pageRunsAnotherWayThanItsSheet();
+    void picturesBehindPages();
     void failedSave();
     void fullDisk();
 
@@ -1097,6 +1098,39 @@ void OdfRoundTripTest::pageRunsAnotherWayThanItsSheet()
     QVERIFY(m_files.read(m_files.path("directions.ods"), "styles.xml").contains("style:writing-mode=\"rl-tb\""));
     QVERIFY(again.openFile(m_files.path("directions.ods")));
     QCOMPARE(again.map()->sheet(0)->layoutDirection(), Qt::LeftToRight);
+}
+
+/// Letterheads have their logo there.
+void OdfRoundTripTest::picturesBehindPages()
+{
+    const auto properties = [](const QByteArray &kind) {
+        return "<style:" + kind + "-properties><style:background-image xlink:href='Pictures/" + kind + ".png'/></style:" + kind + "-properties>";
+    };
+    const QByteArray heading = properties("header-footer");
+    const std::unique_ptr<VyStore> made(VyStore::createStore(m_files.path("logo.ods"), VyStore::Write, VyOdf::mimeType(VyOdf::Spreadsheet)));
+    const QByteArray namespaces = " xmlns:office='urn:oasis:names:tc:opendocument:xmlns:office:1.0' xmlns:table='urn:oasis:names:tc:opendocument:xmlns:table:1.0'"
+                                  " xmlns:style='urn:oasis:names:tc:opendocument:xmlns:style:1.0' xmlns:xlink='http://www.w3.org/1999/xlink'>";
+    made->addDataToFile("<office:document-content" + namespaces + "<office:automatic-styles><style:style style:name='ta' style:family='table' style:master-page-name='P'/>"
+                        "</office:automatic-styles><office:body><office:spreadsheet><table:table table:name='A' table:style-name='ta'/></office:spreadsheet></office:body>"
+                        "</office:document-content>",
+                        "content.xml");
+    made->addDataToFile("<office:document-styles" + namespaces + "<office:automatic-styles><style:page-layout style:name='pm'>" + properties("page-layout")
+                            + "<style:header-style>" + heading + "</style:header-style></style:page-layout></office:automatic-styles><office:master-styles>"
+                              "<style:master-page style:name='P' style:page-layout-name='pm'/></office:master-styles></office:document-styles>",
+                        "styles.xml");
+    const QByteArrayList pictures{"page-layout", "header-footer"};
+    for (const QByteArray &picture : pictures)
+        made->addDataToFile(picture, "Pictures/" + picture + ".png");
+    QVERIFY(made->finalize());
+
+    DocBase doc;
+    QVERIFY(doc.openFile(m_files.path("logo.ods")));
+    QVERIFY(doc.saveNativeFormat(m_files.path("kept.ods")));
+    const QString styles = QString::fromUtf8(m_files.read(m_files.path("kept.ods"), "styles.xml"));
+    for (const QByteArray &picture : pictures) {
+        const QString path = styles.section("<style:" + picture + "-properties", 1).section("xlink:href=\"", 1).section('"', 0, 0);
+        QCOMPARE(m_files.read(m_files.path("kept.ods"), path), picture);
+    }
 }
 
 void OdfRoundTripTest::failedSave()

@@ -205,15 +205,28 @@ double headingHeight(const VyXmlElement &pageLayout, const char *name)
     return std::max(VyUnit::parseValue(height), 0.0);
 }
 
-/// The picture behind a page
-void loadPagePicture(Sheet *sheet, const VyXmlElement &pageLayout, VyStore *store)
+/// The picture behind a page, its header or its footer; empty if there is none
+QString loadPicture(SheetOdfExtras::Page &page, const VyXmlElement &style, const char *properties, VyStore *store)
 {
-    const VyXmlElement properties = VyXml::namedItemNS(pageLayout, VyXmlNS::style, "page-layout-properties");
-    const VyXmlElement element = VyXml::namedItemNS(properties, VyXmlNS::style, "background-image");
-    SheetOdfExtras::Page::Picture &picture = sheet->odfExtras().page.picture;
-    picture.path = element.attributeNS(VyXmlNS::xlink, "href");
-    if (!picture.path.isEmpty() && store && store->extractFile(picture.path, picture.data))
-        picture.markup = QString::fromUtf8(VyXml::toXml(element));
+    const VyXmlElement element = VyXml::namedItemNS(VyXml::namedItemNS(style, VyXmlNS::style, properties), VyXmlNS::style, "background-image");
+    const QString path = element.attributeNS(VyXmlNS::xlink, "href");
+    QByteArray picture;
+    if (path.isEmpty() || !store || !store->extractFile(path, picture))
+        return QString();
+    page.pictures.insert(path, picture);
+    return QString::fromUtf8(VyXml::toXml(element));
+}
+
+QString savePictures(const SheetOdfExtras::Page &page, QString markup, VyShapeSavingContext &context)
+{
+    for (auto picture = page.pictures.cbegin(); picture != page.pictures.cend(); ++picture) {
+        const QString path = '"' + picture.key() + '"';
+        if (markup.contains(path)) {
+            const QString type = QMimeDatabase().mimeTypeForData(*picture).name();
+            markup.replace(path, '"' + context.addFile(picture.key(), *picture, type.toLatin1()) + '"');
+        }
+    }
+    return markup;
 }
 
 void loadOdfMasterLayoutPage(Sheet *sheet, const VyXmlElement &pageLayout, VyStore *store)
@@ -278,11 +291,14 @@ void loadOdfMasterLayoutPage(Sheet *sheet, const VyXmlElement &pageLayout, VySto
         if (stack.hasProperty(ns, localName))
             sheet->odfExtras().page.properties.insert(name, stack.property(ns, localName));
     }
-    loadPagePicture(sheet, pageLayout, store);
+    SheetOdfExtras::Page &kept = sheet->odfExtras().page;
+    kept.background = loadPicture(kept, pageLayout, "page-layout-properties", store);
     for (const char *name : {"header-style", "footer-style"}) {
         const VyXmlElement style = VyXml::namedItemNS(pageLayout, VyXmlNS::style, name);
-        if (!style.isNull())
-            sheet->odfExtras().page.headerAndFooterStyles.insert(name, QString::fromUtf8(VyXml::toXml(style)));
+        if (style.isNull())
+            continue;
+        loadPicture(kept, style, "header-footer-properties", store);
+        kept.headerAndFooterStyles.insert(name, QString::fromUtf8(VyXml::toXml(style)));
     }
 }
 
@@ -312,16 +328,13 @@ QString savePageLayout(const Sheet *sheet, VyShapeSavingContext &context)
         layout.addAttribute("style:page-usage", page.usage);
     for (auto property = page.properties.begin(); property != page.properties.end(); ++property)
         layout.addProperty(property.key(), *property);
-    if (!page.picture.markup.isEmpty()) {
-        const QString type = QMimeDatabase().mimeTypeForData(page.picture.data).name();
-        const QString path = context.addFile(page.picture.path, page.picture.data, type.toLatin1());
-        layout.addChildElement("picture", QString(page.picture.markup).replace('"' + page.picture.path + '"', '"' + path + '"'));
-    }
+    if (!page.background.isEmpty())
+        layout.addChildElement("picture", savePictures(page, page.background, context));
     // "1" and "2" put the header first
     for (const auto &[key, style] : {std::pair("1", headingStyle(sheet, "header-style", headerTexts(sheet), "fo:margin-bottom")),
                                      std::pair("2", headingStyle(sheet, "footer-style", footerTexts(sheet), "fo:margin-top"))}) {
         if (!style.isEmpty())
-            layout.addStyleChildElement(key, style);
+            layout.addStyleChildElement(key, savePictures(page, style, context));
     }
     return context.mainStyles().insert(layout, "pm");
 }

@@ -40,12 +40,8 @@ struct SheetOdfExtras {
         };
         Heading header;
         Heading footer;
-        struct Picture {
-            QString markup; ///< empty if there is none
-            QString path;
-            QByteArray data;
-        };
-        Picture picture; ///< behind the page
+        QString background; ///< markup of a picture behind the page
+        QMap<QString, QByteArray> pictures; ///< that the markup names, by their paths there
         bool hasHeadings = false;
         bool hasComments = false; ///< they are printed behind the cells
     } page;
