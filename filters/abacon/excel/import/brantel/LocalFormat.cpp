@@ -76,6 +76,8 @@ QString localBuiltInFormat(int number)
         return QString();
     if (timesWithZeros.contains(number) && reader.timeFormat(QLocale::ShortFormat).startsWith("HH"))
         return timesWithZeros[number];
-    return dateSeparator(reader) == "." && datesWithPoints.contains(number) ? datesWithPoints[number] : signedNumbers.value(number);
+    if (datesWithPoints.contains(number) && reader.dateFormat(QLocale::LongFormat).contains("d. "))
+        return datesWithPoints[number];
+    return signedNumbers.value(number);
 }
 }
