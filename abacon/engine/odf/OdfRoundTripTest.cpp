@@ -70,6 +70,7 @@ private Q_SLOTS:
     void shapesAboveEachOther();
     void shapesAboveShownComments();
     void macros();
+    void fontsInside();
     void headings();
     void headingsSwitchedOff();
     void pagesKeepTheirNames();
@@ -993,6 +994,31 @@ void OdfRoundTripTest::macros()
     for (const char *file : files)
         QCOMPARE(m_files.read(m_files.path("kept.ods"), file), QByteArray("<module/>"));
     QVERIFY(m_files.read(m_files.path("kept.ods")).contains("<office:event-listeners"));
+}
+
+/// Other computers may not have them.
+void OdfRoundTripTest::fontsInside()
+{
+    const std::unique_ptr<VyStore> store(VyStore::createStore(m_files.path("fonts.ods"), VyStore::Write, VyOdf::mimeType(VyOdf::Spreadsheet)));
+    store->addDataToFile("<office:document-content xmlns:office='urn:oasis:names:tc:opendocument:xmlns:office:1.0' xmlns:table='urn:oasis:names:tc:opendocument:xmlns:table:1.0'"
+                         " xmlns:style='urn:oasis:names:tc:opendocument:xmlns:style:1.0' xmlns:svg='urn:oasis:names:tc:opendocument:xmlns:svg-compatible:1.0'"
+                         " xmlns:xlink='http://www.w3.org/1999/xlink'><office:font-face-decls><style:font-face style:name='Own' svg:font-family='Own'><svg:font-face-src>"
+                         "<svg:font-face-uri xlink:href='Fonts/Own.ttf'/></svg:font-face-src></style:font-face></office:font-face-decls>"
+                         "<office:body><office:spreadsheet><table:table table:name='A'/></office:spreadsheet></office:body></office:document-content>",
+                         "content.xml");
+    store->addDataToFile("letters", "Fonts/Own.ttf");
+    QVERIFY(store->finalize());
+
+    QString file = m_files.path("fonts.ods");
+    for (const char *saved : {"once.ods", "twice.ods"}) {
+        DocBase doc;
+        QVERIFY(doc.openFile(file));
+        file = m_files.path(saved);
+        QVERIFY(doc.saveNativeFormat(file));
+        QCOMPARE(m_files.read(file, "Fonts/Own.ttf"), QByteArray("letters"));
+        const QByteArray content = m_files.read(file);
+        QVERIFY(content.contains("xlink:href=\"Fonts/Own.ttf\"") && content.contains("style:name=\"Own inside\""));
+    }
 }
 
 /// Headers keep their formats as long as nobody writes others.

@@ -20,6 +20,7 @@
 #include <VyOdf.h>
 #include <VyOdfLoadingContext.h>
 #include <VyOdfReadStore.h>
+#include <VyOdfFonts.h>
 #include <VyOdfScripts.h>
 #include <VyOdfStylesReader.h>
 #include <VyOdfWriteStore.h>
@@ -56,6 +57,7 @@ struct DocBase::Private {
     QStringList spellCheckIgnoreList;
     VyXmlDocument loadedSettings;
     VyOdfScripts scripts;
+    VyOdfFonts fonts;
     // The workbook goes first, then the model over its sheets, then the resources that both use.
     std::unique_ptr<VyDocumentResourceManager> resourceManager = std::make_unique<VyDocumentResourceManager>();
     std::unique_ptr<SheetAccessModel> sheetAccessModel;
@@ -201,6 +203,7 @@ bool DocBase::loadOdf(VyOdfReadStore &odfStore)
     if (!odfStore.settingsDoc().isNull())
         loadOdfSettings(odfStore.settingsDoc());
     d->scripts.load(odfStore.contentDoc().documentElement(), *odfStore.store());
+    d->fonts.load(odfStore.contentDoc().documentElement(), *odfStore.store());
     initConfig();
     refreshCharts();
 
@@ -246,7 +249,7 @@ bool DocBase::saveOdf(SavingContext &documentContext)
     return saveOdfHelper(documentContext, SaveAll, nullptr);
 }
 
-bool saveWorkbook(Map &map, VyOdfDocument::SavingContext &context, const QByteArray &scripts)
+bool saveWorkbook(Map &map, VyOdfDocument::SavingContext &context, const QByteArray &scripts, const QByteArray &fonts)
 {
     VyOdfWriteStore &odfStore = context.odfStore;
     VyXmlWriter *manifest = odfStore.manifestWriter();
@@ -266,6 +269,8 @@ bool saveWorkbook(Map &map, VyOdfDocument::SavingContext &context, const QByteAr
 
     if (!scripts.isEmpty())
         content->addCompleteElement(scripts);
+    if (!fonts.isEmpty())
+        mainStyles.insertRawOdfStyles(VyGenStyles::FontFaceDecls, fonts);
     mainStyles.saveOdfStyles(VyGenStyles::FontFaceDecls, content);
     mainStyles.saveOdfStyles(VyGenStyles::ContentAutomaticStyles, content);
     if (!answerOf([&] { return odfStore.closeContentWriter(); }, [&] { map.mayGoOn(); })) // which compresses the rest of it
@@ -281,7 +286,7 @@ bool DocBase::saveOdfHelper(SavingContext &documentContext, SaveFlag, QString *)
     emit savingBegins();
     const auto end = qScopeGuard([this] { emit savingEnds(); });
     bool isSaved = false;
-    if (!d->map->untilStopped([&] { isSaved = saveWorkbook(*d->map, documentContext, d->scripts.bindings); }))
+    if (!d->map->untilStopped([&] { isSaved = saveWorkbook(*d->map, documentContext, d->scripts.bindings, d->fonts.faces); }))
         setErrorMessage("USER_CANCELED");
     if (!isSaved)
         return false;
@@ -303,7 +308,7 @@ bool DocBase::saveOdfHelper(SavingContext &documentContext, SaveFlag, QString *)
         return false;
     manifest->addManifestEntry("settings.xml", "text/xml");
 
-    if (!d->scripts.saveFiles(*store, *manifest))
+    if (!d->scripts.saveFiles(*store, *manifest) || !d->fonts.saveFiles(*store, *manifest))
         return false;
 
     setModified(false);

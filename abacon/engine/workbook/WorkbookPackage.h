@@ -9,6 +9,7 @@ namespace Orvanta::Abacon
 {
 class Map;
 
-/// Writes content and styles, without settings. `scripts` is markup that stands before the styles.
-ABACONODF_EXPORT bool saveWorkbook(Map &map, VyOdfDocument::SavingContext &context, const QByteArray &scripts = QByteArray());
+/// Writes content and styles, without settings. `scripts` is markup that stands before the styles, `fonts` declares some.
+ABACONODF_EXPORT bool saveWorkbook(Map &map, VyOdfDocument::SavingContext &context, const QByteArray &scripts = QByteArray(),
+                                  const QByteArray &fonts = QByteArray());
 }
