@@ -12,6 +12,7 @@
 #include "Condition.h"
 #include "Currency.h"
 #include "Formula.h"
+#include "Localization.h"
 #include "Map.h"
 #include "NamedAreaManager.h"
 #include "OdfValue.h"
@@ -248,9 +249,9 @@ void CellOdfWriter::savePlainValue(VyXmlWriter &writer, const Value &value, cons
         return;
     }
     if (Value::isMoney(value.format())) {
+        const QString own = value.format() == Value::Format::Money ? settings->locale()->currencySymbol() : Currency::of(value.format()).code();
         saveNumber(writer, "currency", value);
-        if (type.currency)
-            writer.addAttribute("office:currency", *type.currency);
+        writer.addAttribute("office:currency", type.currency.value_or(own));
         return;
     }
     switch (value.format()) {

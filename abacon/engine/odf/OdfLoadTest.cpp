@@ -123,6 +123,9 @@ void OdfLoadTest::resultsKeepTheirCurrency()
     again.map()->calculationSettings()->locale()->setCurrencySymbol("$");
     QVERIFY(again.openFile(saved));
     QTEST(Cell(again.map()->sheet(0), 5, 1).displayText(), "shown");
+    Cell(again.map()->sheet(0), 6, 1).parseUserInput("=E1*1");
+    again.map()->flushDamages();
+    QTEST(Cell(again.map()->sheet(0), 6, 1).displayText(), "shown");
 }
 
 /// Every way in which programs nest rows
