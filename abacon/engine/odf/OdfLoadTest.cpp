@@ -101,6 +101,7 @@ void OdfLoadTest::resultsKeepTheirCurrency_data()
     QTest::newRow("the usual one") << "=C1*2" << "$ 14.00";
     QTest::newRow("without a symbol") << "=D1+1" << "CHF 9.00";
     QTest::newRow("sum of several") << "=SUM(A1:C1)" << "10.5";
+    QTest::newRow("difference of two") << "=C1-A1" << "5.5";
 }
 
 /// In a workbook from another country, whose language files don't tell
