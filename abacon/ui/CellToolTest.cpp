@@ -577,6 +577,11 @@ void CellToolTest::money()
     Cell(sheet, 1, 1).setValue(amount);
     tool->action("currency")->trigger();
     QCOMPARE(Cell(sheet, 1, 1).displayText().remove(' '), QString("€7.50"));
+
+    Cell(sheet, 2, 2).setValue(amount);
+    canvas->selection.initialize(QRect(2, 1, 1, 2), sheet); // with the cursor in a heading
+    tool->action("currency")->trigger();
+    QCOMPARE(Cell(sheet, 2, 2).displayText().remove(' '), QString("€7.50"));
 }
 
 void CellToolTest::styleFromCell()

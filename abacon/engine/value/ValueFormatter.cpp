@@ -452,8 +452,8 @@ Value ValueFormatter::formatText(const Value &value, Format::Type type, int prec
     } else if (Format::isFraction(type)) {
         text = fractionText(value.asFloat(), type, formatString);
     } else {
-        const bool isOtherMoney = isAutomatic && value.format() >= Value::Format::OtherMoney;
-        const QString symbol = isOtherMoney ? Currency::of(value.format()).code() : currencySymbol;
+        const bool isOtherMoney = value.format() >= Value::Format::OtherMoney && (isAutomatic || currencySymbol.isEmpty());
+        const QString symbol = isOtherMoney ? Currency::of(value.format()).symbol() : currencySymbol;
         const NumberLook look{type, precision, floatFormat, symbol, formatString, thousandsSeparator};
         text = value.isComplex() ? complexText(value.asComplex(), look, *settings()) : formattedNumber(value.asFloat(), look, *settings());
     }
