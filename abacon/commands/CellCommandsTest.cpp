@@ -37,6 +37,7 @@
 #include <Cell.h>
 #include <CellStorage.h>
 #include <Condition.h>
+#include <Currency.h>
 #include <CustomStyle.h>
 #include <Damages.h>
 #include <Database.h>
@@ -890,8 +891,11 @@ void CellCommandsTest::pasteKeepsLinksAndKinds()
     for (int column = 1; column <= 3; ++column)
         Cell(sheet, column, 1).setLink("Data!A9");
     Cell(sheet, 4, 1).parseUserInput("  ");
+    Value euros(7);
+    euros.setFormat(Currency("€").valueFormat(*map->calculationSettings()->locale()));
+    Cell(sheet, 5, 1).setValue(euros);
     QMimeData data;
-    data.setData(snippetMimeType, snippetOf("A1:D1"));
+    data.setData(snippetMimeType, snippetOf("A1:E1"));
     auto *const command = new PasteCommand;
     command->setMimeData(&data);
     QVERIFY(run(command, "A3"));
@@ -899,6 +903,7 @@ void CellCommandsTest::pasteKeepsLinksAndKinds()
     QCOMPARE(Cell(sheet, 2, 3).userInput(), QString("=A3*2"));
     QCOMPARE(Cell(sheet, 3, 3).value(), Value("007"));
     QCOMPARE(Cell(sheet, 4, 3).value(), Value("  "));
+    QCOMPARE(Cell(sheet, 5, 3).displayText(), QString("€ 7.00"));
     for (int column = 1; column <= 3; ++column)
         QCOMPARE(Cell(sheet, column, 3).link(), QString("Data!A9"));
 }

@@ -4,6 +4,7 @@
 #include "CalculationSettings.h"
 #include "CellStorage.h"
 #include "Condition.h"
+#include "Currency.h"
 #include "Formula.h"
 #include "Global.h"
 #include "Map.h"
@@ -125,7 +126,8 @@ Value loadCellResult(const VyXmlElement &element, const QString &type, const Cal
             value = Value(text);
     }
     const int format = element.attribute("format").toInt();
-    if (value.isNumber() && format > int(Value::Format::None) && format <= int(Value::Format::String))
+    const bool isOtherMoney = Currency(format - int(Value::Format::OtherMoney)).index() > 0;
+    if (value.isNumber() && (isOtherMoney || (format > int(Value::Format::None) && format <= int(Value::Format::String))))
         value.setFormat(Value::Format(format));
     return value;
 }
