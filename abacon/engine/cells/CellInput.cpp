@@ -170,14 +170,17 @@ static QString capitalized(const QString &text)
 /// Where a cell shows euros, "5 €" is an amount in every country. Empty for other texts.
 static Value amountAsShown(const Cell &cell, const QString &text)
 {
-    const auto isSymbol = [](QChar c) { return c.category() == QChar::Symbol_Currency; };
-    const auto symbol = std::find_if(text.begin(), text.end(), isSymbol);
-    const Currency currency = symbol == text.end() ? Currency() : cell.style().currency();
-    if (symbol == text.end() || currency.code() != QString(*symbol))
+    const auto mayName = [](QChar c) { return c.isLetter() || c.category() == QChar::Symbol_Currency; };
+    if (std::none_of(text.begin(), text.end(), mayName))
+        return Value();
+    const Value::Format present = cell.value().format();
+    const Currency chosen = cell.style().currency();
+    const Currency currency = chosen == Currency() && present >= Value::Format::OtherMoney ? Currency::of(present) : chosen;
+    if (currency.symbol().isEmpty() || !text.contains(currency.symbol()))
         return Value();
     const ValueParser *const parser = cell.sheet()->map()->parser();
     const Localization &locale = *parser->settings()->locale();
-    Value amount = parser->parse(QString(text).replace(*symbol, locale.currencySymbol()));
+    Value amount = parser->parse(QString(text).replace(currency.symbol(), locale.currencySymbol()));
     if (amount.format() != Value::Format::Money)
         return Value();
     amount.setFormat(currency.valueFormat(locale));
@@ -220,7 +223,10 @@ bool Cell::parseUserInput(const QString &text, bool test)
     const QString oldInput = m_sheet->cellStorage()->userInput(m_column, m_row);
     const QSharedPointer<QTextDocument> oldText = richText();
     const Value oldValue = value();
-    const Value newValue = typedValue(text);
+    Value newValue = typedValue(text);
+    const bool isOtherMoney = oldValue.format() >= Value::Format::OtherMoney && style().formatType() == Format::Generic;
+    if (isTyped && isOtherMoney && newValue.format() == Value::Format::Number)
+        newValue.setFormat(oldValue.format()); // nothing else would say the currency any more
     setUserInput(text);
     setValue(newValue);
 
@@ -240,7 +246,8 @@ bool Cell::parseUserInput(const QString &text, bool test)
     setValue(oldValue);
     if (!validity.mayStay(*this))
         return false;
-    parseUserInput(text, false);
+    setUserInput(text);
+    setValue(newValue);
     adaptFormat(*this, newValue);
     return true;
 }

@@ -16,7 +16,7 @@ void adaptFormat(const Cell &cell, const Value &entered)
 {
     const Style style = cell.style();
     const bool isWaiting = !style.waitingFormat().isEmpty();
-    if (canShow(isWaiting ? style.waitingFormat() : style, entered) != isWaiting)
+    if (canShow(isWaiting ? style.waitingFormat() : style, entered, *cell.locale()) != isWaiting)
         return;
     const Style chosen = formatForInput(style);
     CellStorage *const storage = cell.sheet()->cellStorage();

@@ -62,7 +62,8 @@ Value::Format Currency::valueFormat(const Localization &locale) const
     const bool isOfUser = user.currencySymbol(QLocale::CurrencyIsoCode) == m_code && user.currencySymbol() == locale.currencySymbol();
     if (m_code.isEmpty() || m_code == locale.currencySymbol() || isOfUser)
         return Value::Format::Money;
-    return m_index == unknownCurrency ? Value::Format::Number : Value::Format(int(Value::Format::OtherMoney) + m_index);
+    const int index = indexOf(m_code); // euros are the same in all countries
+    return index == unknownCurrency ? Value::Format::Number : Value::Format(int(Value::Format::OtherMoney) + index);
 }
 
 bool Currency::operator==(const Currency &other) const
