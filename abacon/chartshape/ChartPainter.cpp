@@ -185,13 +185,24 @@ void ChartPainter::paintLegendSymbol(const Entry &entry, const QRectF &box)
 
 // ---- Data
 
+/// The plot area of a file has the labels of its axes in it, but their titles beside it.
+QRectF ChartPainter::withAxisTitles(QRectF area) const
+{
+    for (const ChartAxis &axis : m_chart.axes) {
+        const double thickness = PlotArea::titleThickness(axis.title);
+        if (!axis.title.text.isEmpty() && axis.title.place)
+            area |= QRectF(fitted(*axis.title.place), QSizeF(thickness, thickness)) & m_area;
+    }
+    return area;
+}
+
 void ChartPainter::paintData()
 {
     const QRectF told = fitted(m_chart.plotArea);
     // A title without a place has come after the others got theirs.
     const bool isUnderTitle = !m_chart.title.text.isEmpty() && !m_chart.title.place && told.top() < m_free.top() - margin;
     const bool isTold = !told.isEmpty() && !isUnderTitle;
-    const QRectF outer = isTold ? told : m_free;
+    const QRectF outer = isTold ? withAxisTitles(told) : m_free;
     const QRectF inner = isTold ? fitted(m_chart.innerArea) : QRectF();
     if (outer.isEmpty())
         return;

@@ -37,6 +37,7 @@ private:
     void paintLegend();
     void paintLegendSymbol(const Entry &entry, const QRectF &box);
     QVector<Entry> legendEntries() const;
+    QRectF withAxisTitles(QRectF area) const;
     void paintData();
     QPointF fitted(const QPointF &point) const;
     QRectF fitted(const QRectF &area) const;

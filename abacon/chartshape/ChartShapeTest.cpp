@@ -33,6 +33,7 @@ private Q_SLOTS:
     void barsFollowTheirCells();
     void numbersLookAsInTheirCells();
     void manyPointsStayUpToDate();
+    void titlesOfAxesStandBesideTheirLabels();
     void pictureBehindTheBars();
     void chartsInGroupsAreCharts();
     void rangesMoveWithRows();
@@ -71,7 +72,7 @@ QString ChartShapeTest::write(const QByteArray &chart, const QByteArray &frame, 
 {
     const auto document = [](const QByteArray &styles, const QByteArray &body) {
         QByteArray namespaces;
-        for (const QString &uri : {VyXmlNS::office, VyXmlNS::table, VyXmlNS::text, VyXmlNS::style, VyXmlNS::draw, VyXmlNS::svg, VyXmlNS::xlink, VyXmlNS::chart})
+        for (const QString &uri : {VyXmlNS::office, VyXmlNS::table, VyXmlNS::text, VyXmlNS::style, VyXmlNS::draw, VyXmlNS::svg, VyXmlNS::fo, VyXmlNS::xlink, VyXmlNS::chart})
             namespaces += QByteArray(" xmlns:") + VyXmlNS::prefix(uri) + "='" + uri.toUtf8() + "'";
         return "<office:document-content" + namespaces + "><office:automatic-styles>" + styles + "</office:automatic-styles><office:body>" + body
             + "</office:body></office:document-content>";
@@ -91,6 +92,8 @@ QString ChartShapeTest::write(const QByteArray &chart, const QByteArray &frame, 
     // clang-format on
     store->addDataToFile(document("<style:style style:name='red' style:family='chart'><style:graphic-properties draw:fill-color='#ff0000'/></style:style>"
                                   "<style:style style:name='y' style:family='chart'><style:chart-properties chart:minimum='0' chart:maximum='10'/></style:style>"
+                                  "<style:style style:name='green' style:family='chart'><style:text-properties fo:color='#00ff00'/></style:style>"
+                                  "<style:style style:name='labelled' style:family='chart'><style:chart-properties chart:display-label='true'/></style:style>"
                                   "<style:style style:name='numbered' style:family='chart'><style:chart-properties chart:data-label-number='value'/></style:style>"
                                   "<style:style style:name='odd' style:family='chart'><style:chart-properties chart:minimum='1e308' chart:maximum='-1e308'"
                                   " chart:interval-major='1e-300' chart:logarithmic='true' chart:gap-width='-100' chart:overlap='1e99'/></style:style>"
@@ -205,6 +208,32 @@ void ChartShapeTest::manyPointsStayUpToDate()
         QVERIFY(picture(shape) != former);
         former = picture(shape);
     }
+}
+
+void ChartShapeTest::titlesOfAxesStandBesideTheirLabels()
+{
+    // As files have it: the labels fill the plot area up to its edges, the titles stand outside.
+    const QByteArray title = "<chart:title chart:style-name='green' svg:x='%1pt' svg:y='%2pt'><text:p>Title</text:p></chart:title></chart:axis>";
+    const QByteArray chart = "<chart:chart chart:class='chart:bar' svg:width='200pt' svg:height='200pt'>"
+                             "<chart:plot-area svg:x='30pt' svg:y='10pt' svg:width='160pt' svg:height='150pt'>"
+                             "<coordinate-region svg:x='60pt' svg:y='10pt' svg:width='130pt' svg:height='132pt'/>"
+                             "<chart:axis chart:dimension='x' chart:name='primary-x' chart:style-name='labelled'>"
+        + QByteArray(title).replace("%1", "110").replace("%2", "175") + "<chart:axis chart:dimension='y' chart:name='primary-y' chart:style-name='labelled'>"
+        + QByteArray(title).replace("%1", "8").replace("%2", "95") + series + "</chart:plot-area></chart:chart>";
+    DocBase doc;
+    QVERIFY(doc.openFile(write(chart)));
+    const QImage image = picture(chartOf(doc));
+    QRect besideY, belowX;
+    for (int y = 0; y < image.height(); ++y) {
+        for (int x = 0; x < image.width(); ++x) {
+            const QColor color = image.pixelColor(x, y);
+            if (color.green() > color.red() + 100)
+                (x < 60 && y < 150 ? besideY : belowX) |= QRect(x, y, 1, 1);
+        }
+    }
+    QVERIFY(!besideY.isEmpty() && !belowX.isEmpty());
+    QVERIFY2(besideY.right() < 30, qPrintable(QString::number(besideY.right())));
+    QVERIFY2(belowX.top() > 160, qPrintable(QString::number(belowX.top())));
 }
 
 void ChartShapeTest::pictureBehindTheBars()

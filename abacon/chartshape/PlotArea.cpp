@@ -188,6 +188,11 @@ bool PlotArea::isTurned(const ChartAxis &axis, const QVector<Label> &labels, dou
     });
 }
 
+double PlotArea::titleThickness(const ChartText &title)
+{
+    return QFontMetricsF(title.style.font(titleSize)).height() * (title.text.count('\n') + 1);
+}
+
 /// How much room labels and title take beside the area.
 double PlotArea::thickness(const ChartAxis &axis, double length) const
 {
@@ -207,7 +212,7 @@ double PlotArea::thickness(const ChartAxis &axis, double length) const
         thickness += most + gap;
     }
     if (!axis.title.text.isEmpty())
-        thickness += QFontMetricsF(axis.title.style.font(titleSize)).height() * (axis.title.text.count('\n') + 1) + gap;
+        thickness += titleThickness(axis.title) + gap;
     return thickness;
 }
 
@@ -399,7 +404,7 @@ void PlotArea::paintTitle(const ChartAxis &axis) const
     m_painter.save();
     m_painter.setFont(axis.title.style.font(titleSize));
     m_painter.setPen(axis.title.style.textColor());
-    const double height = QFontMetricsF(m_painter.font()).height() * (axis.title.text.count('\n') + 1);
+    const double height = titleThickness(axis.title);
     if (isHorizontal(axis)) {
         const double top = hasLabelsAtEnd(axis) ? m_outer.top() : m_outer.bottom() - height;
         m_painter.drawText(QRectF(m_rect.left(), top, m_rect.width(), height), Qt::AlignCenter | Qt::TextDontClip, axis.title.text);

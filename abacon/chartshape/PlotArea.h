@@ -21,6 +21,8 @@ public:
     void paintGrid() const;
     void paintAxes() const;
 
+    /// Across the lines of an axis's title.
+    static double titleThickness(const ChartText &title);
     const QRectF &rect() const { return m_rect; }
     bool isStacked(const ChartSeries &series) const;
     bool isPercentage() const;
