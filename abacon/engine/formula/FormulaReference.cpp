@@ -75,13 +75,14 @@ QPair<int, int> FormulaReference::placesOfSheets(const QString &formulaSheet, co
     return {first, m_corners.last().prefix.isEmpty() ? first : indexOf(m_corners.last())};
 }
 
-bool FormulaReference::endsOnSheet(const QString &name, const QString &formulaSheet, const QStringList &sheets) const
+bool FormulaReference::passesSheet(const QString &name, const QString &formulaSheet, const QStringList &sheets) const
 {
     if (m_corners.isEmpty())
         return false;
     const auto [from, to] = placesOfSheets(formulaSheet, sheets);
     const auto [first, last] = std::minmax(from, to);
-    return first < last && last < sheets.size() && last == sheets.indexOf(name);
+    const int place = sheets.indexOf(name);
+    return first < last && last < sheets.size() && place >= first && place <= last;
 }
 
 bool FormulaReference::leaveSheet(const QString &name, const QString &formulaSheet, const QStringList &sheets)

@@ -30,8 +30,8 @@ public:
     /// Whether all its cells lie on the sheet `name`; without a name of its own they lie on the formula's.
     bool isOnSheet(const QString &name, const QString &formulaSheet) const;
     void renameSheet(const QString &oldName, const QString &newName);
-    /// Whether it is a range through several of these sheets, in their order, and this one is the last of them.
-    bool endsOnSheet(const QString &name, const QString &formulaSheet, const QStringList &sheets) const;
+    /// Whether it is a range through several of these sheets, in their order, and this one is among them.
+    bool passesSheet(const QString &name, const QString &formulaSheet, const QStringList &sheets) const;
     /// A range through several of these sheets, in their order, ends before one that goes. False when no cell is left.
     bool leaveSheet(const QString &name, const QString &formulaSheet, const QStringList &sheets);
 

@@ -172,11 +172,10 @@ bool ReferenceEdit::apply(FormulaReference &reference, const Sheet *sheet, Relat
 }
 
 /// A range through several sheets is the same rectangle on each: it grows and shrinks, but stays in its place for the others' sake.
-/// Only the last sheet counts. People add a line to one after the other, and the range needs it once.
 bool ReferenceEdit::applyToLines(FormulaReference &reference, const Sheet *sheet, Relatives relatives) const
 {
     const bool isHere = reference.isOnSheet(m_sheetName, sheet->sheetName());
-    if (!isHere && !reference.endsOnSheet(m_sheetName, sheet->sheetName(), m_sheets))
+    if (!isHere && !reference.passesSheet(m_sheetName, sheet->sheetName(), m_sheets))
         return true;
     FormulaReference edited = reference;
     const bool isLeft = relatives == TheseCells ? edited.apply(m_change, m_cross) : edited.applyToFixed(m_change, m_cross);

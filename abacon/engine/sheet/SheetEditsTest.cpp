@@ -211,7 +211,7 @@ void SheetEditsTest::rangesThroughSheets_data()
     QTest::newRow("beside it") << "-A:A" << "=SUM(Jan!B3:Mar!C6)";
 }
 
-/// Whoever does the same on each sheet has the range changed once.
+/// Whichever of its sheets is edited.
 void SheetEditsTest::rangesThroughSheets()
 {
     QFETCH(QString, edit);
@@ -226,7 +226,7 @@ void SheetEditsTest::rangesThroughSheets()
         formula.parseUserInput(before);
         map.namedAreaManager()->expressions().insert("Quarter", before.mid(1));
         Edit(edit).run(map.findSheet(edited));
-        const QString expected = edited == "Mar" ? after : before;
+        const QString expected = edited == "Beyond" ? before : after;
         QCOMPARE(formula.userInput(), expected);
         QCOMPARE('=' + map.namedAreaManager()->expressions().formula("Quarter"), expected);
     }
