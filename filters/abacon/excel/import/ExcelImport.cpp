@@ -85,8 +85,10 @@ void setCalculation(CalculationSettings &settings, const Brantel::Workbook &work
     if (workbook.is1904)
         settings.setReferenceDate(QDate(1904, 1, 1));
     settings.setPrecisionAsShown(workbook.calculatesAsShown);
-    if (const Brantel::Sheet *const first = workbook.sheets.empty() ? nullptr : workbook.sheets.front().get(); first && first->iterates) // all say the same
-        settings.setIteration(first->mostIterations, first->iterationDifference);
+    // All sheets say the same, but charts say nothing.
+    const auto iterating = std::find_if(workbook.sheets.begin(), workbook.sheets.end(), [](const auto &sheet) { return sheet->iterates; });
+    if (iterating != workbook.sheets.end())
+        settings.setIteration((*iterating)->mostIterations, (*iterating)->iterationDifference);
 }
 
 void addNamedAreas(Map &map, const Brantel::Workbook &workbook)

@@ -957,7 +957,7 @@ void ExcelImportTest::calculation()
     const QByteArray asShown = written<Brantel::CalcPrecisionRecord>([](auto &precision) { precision.fullPrec = false; });
     const QByteArray overCircles = written<Brantel::CalcIterRecord>([](auto &iteration) { iteration.iterativeCalcs = true; })
         + written<Brantel::CalcCountRecord>([](auto &iteration) { iteration.iterCount = 7; });
-    Import import(sheetFile(overCircles + number(0, 0, 1), asShown));
+    Import import(compound(stream(asShown + ownSheets, {{"Graph", lineChart(), 2}, {"Data", overCircles + number(0, 0, 1)}})));
     const OdfTestDocument saved;
     QVERIFY(import.document.saveNativeFormat(saved.path("saved.ods")));
     const QByteArray content = saved.read(saved.path("saved.ods"));

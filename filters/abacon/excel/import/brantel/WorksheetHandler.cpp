@@ -194,10 +194,12 @@ void WorksheetHandler::handleRecord(const Record &record)
         m_sheet.iterates = read<CalcIterRecord>(record).iterativeCalcs;
         return;
     case CalcCountRecord::id:
-        m_sheet.mostIterations = read<CalcCountRecord>(record).iterCount;
+        if (const auto count = read<CalcCountRecord>(record); count.iterCount > 0)
+            m_sheet.mostIterations = count.iterCount;
         return;
     case CalcDeltaRecord::id:
-        m_sheet.iterationDifference = read<CalcDeltaRecord>(record).numDelta;
+        if (const auto delta = read<CalcDeltaRecord>(record); delta.isValid && delta.numDelta >= 0)
+            m_sheet.iterationDifference = delta.numDelta;
         return;
     case Window2Record::id:
         return handleWindow(record);
