@@ -65,6 +65,7 @@ ChartHandler::ChartHandler(const Workbook &workbook, const GlobalsHandler &globa
 ChartHandler::~ChartHandler()
 {
     finishFormats();
+    finishDerived();
     finishData();
     finishTitle();
     finishFrames();
@@ -557,6 +558,31 @@ void ChartHandler::handleObjectLink(const Record &record)
 
 // When all is read
 
+/// Trend lines and error bars go to the series that they are for.
+void ChartHandler::finishDerived()
+{
+    for (const auto &own : m_chart.series) {
+        Series *const parent = m_derived.value(own.get());
+        if (!parent)
+            continue;
+        const Fill line = own->shapeProperties ? own->shapeProperties->line : Fill();
+        if (m_trendLines.contains(own.get())) {
+            TrendLine trend = m_trendLines.value(own.get());
+            trend.name = own->typedName;
+            trend.line = line;
+            parent->trendLines.push_back(trend);
+        } else if (m_errorBars.contains(own.get())) {
+            ErrorBars bar = m_errorBars.value(own.get());
+            const QString cells = own->valuesById.value(Charting::Value::Values).formula;
+            if (bar.kind == ErrorBars::FromCells && !areOwnCells(cells))
+                continue;
+            (bar.goUp ? bar.upperRange : bar.lowerRange) = cells;
+            bar.line = line;
+            addErrorBar(parent->errorBars, bar);
+        }
+    }
+}
+
 /// Where one series has no cells, or a name that was typed, the whole chart shows the stored values.
 void ChartHandler::finishData()
 {
@@ -627,34 +653,7 @@ void ChartHandler::finishData()
         if (!hasPoints(*series) && m_chart.categoriesRange.isEmpty())
             m_chart.categoriesRange = categories;
     }
-    finishDerived();
     all.erase(std::remove_if(all.begin(), all.end(), isDerived), all.end());
-}
-
-/// Trend lines and error bars go to the series that they are for.
-void ChartHandler::finishDerived()
-{
-    for (const auto &own : m_chart.series) {
-        const auto isParent = [parent = m_derived.value(own.get())](const auto &series) { return series.get() == parent; };
-        const auto parent = std::find_if(m_chart.series.begin(), m_chart.series.end(), isParent);
-        if (parent == m_chart.series.end())
-            continue;
-        const Fill line = own->shapeProperties ? own->shapeProperties->line : Fill();
-        if (m_trendLines.contains(own.get())) {
-            TrendLine trend = m_trendLines.value(own.get());
-            trend.name = own->typedName;
-            trend.line = line;
-            (*parent)->trendLines.push_back(trend);
-        } else if (m_errorBars.contains(own.get())) {
-            ErrorBars bar = m_errorBars.value(own.get());
-            const QString cells = own->valuesById.value(Charting::Value::Values).formula;
-            if (bar.kind == ErrorBars::FromCells && !areOwnCells(cells))
-                continue;
-            (bar.goUp ? bar.upperRange : bar.lowerRange) = cells;
-            bar.line = line;
-            addErrorBar((*parent)->errorBars, bar);
-        }
-    }
 }
 
 void ChartHandler::finishFrames()

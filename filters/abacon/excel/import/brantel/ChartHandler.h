@@ -73,8 +73,8 @@ private:
     Charting::ShapeProperties &seriesProperties() const;
 
     void finishFormats();
-    void finishData();
     void finishDerived();
+    void finishData();
     void finishTitle();
     void finishFrames();
     void finishAxes();
@@ -87,7 +87,7 @@ private:
     std::vector<std::unique_ptr<Charting::Obj>> m_loose; ///< Texts that name nothing, and what was replaced.
     std::vector<int> m_groupOfSeries; ///< The number of each series' group of one kind.
     QSet<const Charting::Series *> m_automaticLines;
-    QHash<const Charting::Series *, const Charting::Series *> m_derived; ///< Trend lines and error bars, which have no data of their own, and whose they are.
+    QHash<const Charting::Series *, Charting::Series *> m_derived; ///< Trend lines and error bars, which have no data of their own, and whose they are.
     QHash<const Charting::Series *, Charting::TrendLine> m_trendLines;
     QHash<const Charting::Series *, Charting::ErrorBars> m_errorBars; ///< One to each side.
     QHash<const Charting::Series *, QColor> m_markerColors; ///< Those that aren't automatic.
