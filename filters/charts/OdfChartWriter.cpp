@@ -620,7 +620,7 @@ void OdfChartWriter::writeTrendLine(Object &object, const TrendLine &trend) cons
     add("chart:regression-type", isStraight ? "linear" : types[trend.kind]);
     if (!trend.name.isEmpty())
         add("chart:regression-name", trend.name);
-    if (trend.kind == TrendLine::Polynomial)
+    if (trend.kind == TrendLine::Polynomial && !isStraight)
         add("chart:regression-max-degree", trend.order);
     if (trend.kind == TrendLine::MovingAverage)
         add("chart:regression-period", trend.order);
