@@ -18,7 +18,7 @@ void VyOdfFonts::load(const VyXmlElement &content, VyStore &store)
         Dom::forEachAttribute(markup.documentElement(), [&](const QDomElement &, QDomAttr attribute) {
             if (Dom::name(attribute) == "style:name" && !attribute.value().endsWith(mark))
                 attribute.setValue(attribute.value() + mark);
-            else if (Dom::name(attribute) == "xlink:href" && store.hasFile(attribute.value()))
+            else if (Dom::name(attribute) == "xlink:href" && attribute.value().startsWith("Fonts/") && store.hasFile(attribute.value()))
                 store.extractFile(attribute.value(), files[attribute.value()]);
         });
         faces += VyXml::toXml(markup.documentElement());
@@ -28,6 +28,8 @@ void VyOdfFonts::load(const VyXmlElement &content, VyStore &store)
 bool VyOdfFonts::saveFiles(VyStore &store, VyXmlWriter &manifest) const
 {
     for (auto file = files.cbegin(); file != files.cend(); ++file) {
+        if (store.hasFile(file.key()))
+            continue; // a drawing links to it, too
         if (!store.addDataToFile(*file, file.key()))
             return false;
         manifest.addManifestEntry(file.key(), "application/x-font-ttf");

@@ -32,6 +32,8 @@ bool VyOdfScripts::saveFiles(VyStore &store, VyXmlWriter &manifest) const
     if (firstToolBar != files.cend() && firstToolBar.key().startsWith(toolBars))
         manifest.addManifestEntry(QString(toolBars) + '/', typeOfToolBars);
     for (auto file = files.cbegin(); file != files.cend(); ++file) {
+        if (store.hasFile(file.key()))
+            continue; // a picture that a sheet shows, too
         if (!store.addDataToFile(*file, file.key()))
             return false;
         manifest.addManifestEntry(file.key(), file.key().endsWith(".xml") ? "text/xml" : "");

@@ -980,8 +980,10 @@ void OdfRoundTripTest::macros()
 {
     const std::unique_ptr<VyStore> store(VyStore::createStore(m_files.path("macros.ods"), VyStore::Write, VyOdf::mimeType(VyOdf::Spreadsheet)));
     store->addDataToFile("<office:document-content xmlns:office='urn:oasis:names:tc:opendocument:xmlns:office:1.0'"
-                         " xmlns:table='urn:oasis:names:tc:opendocument:xmlns:table:1.0'><office:scripts><office:event-listeners/></office:scripts>"
-                         "<office:body><office:spreadsheet><table:table table:name='A'/></office:spreadsheet></office:body></office:document-content>",
+                         " xmlns:table='urn:oasis:names:tc:opendocument:xmlns:table:1.0' xmlns:draw='urn:oasis:names:tc:opendocument:xmlns:drawing:1.0'"
+                         " xmlns:xlink='http://www.w3.org/1999/xlink'><office:scripts><office:event-listeners/></office:scripts>"
+                         "<office:body><office:spreadsheet><table:table table:name='A'><table:shapes><draw:frame><draw:image xlink:href='Configurations2/toolbar/custom_own.xml'/>"
+                         "</draw:frame></table:shapes></table:table></office:spreadsheet></office:body></office:document-content>",
                          "content.xml");
     const char *const files[] = {"Basic/Standard/Module1.xml", "Configurations2/toolbar/custom_own.xml"};
     for (const char *file : files)
@@ -1003,10 +1005,11 @@ void OdfRoundTripTest::fontsInside()
     store->addDataToFile("<office:document-content xmlns:office='urn:oasis:names:tc:opendocument:xmlns:office:1.0' xmlns:table='urn:oasis:names:tc:opendocument:xmlns:table:1.0'"
                          " xmlns:style='urn:oasis:names:tc:opendocument:xmlns:style:1.0' xmlns:svg='urn:oasis:names:tc:opendocument:xmlns:svg-compatible:1.0'"
                          " xmlns:xlink='http://www.w3.org/1999/xlink'><office:font-face-decls><style:font-face style:name='Own' svg:font-family='Own'><svg:font-face-src>"
-                         "<svg:font-face-uri xlink:href='Fonts/Own.ttf'/></svg:font-face-src></style:font-face></office:font-face-decls>"
+                         "<svg:font-face-uri xlink:href='Fonts/Own.ttf'/><svg:font-face-uri xlink:href='meta.xml'/></svg:font-face-src></style:font-face></office:font-face-decls>"
                          "<office:body><office:spreadsheet><table:table table:name='A'/></office:spreadsheet></office:body></office:document-content>",
                          "content.xml");
     store->addDataToFile("letters", "Fonts/Own.ttf");
+    store->addDataToFile("<a/>", "meta.xml");
     QVERIFY(store->finalize());
 
     QString file = m_files.path("fonts.ods");
