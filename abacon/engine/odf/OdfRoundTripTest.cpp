@@ -1133,7 +1133,7 @@ void OdfRoundTripTest::pageRunsAnotherWayThanItsSheet()
 void OdfRoundTripTest::picturesBehindPages()
 {
     const auto properties = [](const QByteArray &kind) {
-        return "<style:" + kind + "-properties><style:background-image xlink:href='Pictures/" + kind + ".png'/></style:" + kind + "-properties>";
+        return "<style:" + kind + "-properties><style:background-image xlink:href='Pictures/Us &amp; " + kind + ".png'/></style:" + kind + "-properties>";
     };
     const QByteArray heading = properties("header-footer");
     const std::unique_ptr<VyStore> made(VyStore::createStore(m_files.path("logo.ods"), VyStore::Write, VyOdf::mimeType(VyOdf::Spreadsheet)));
@@ -1149,7 +1149,7 @@ void OdfRoundTripTest::picturesBehindPages()
                         "styles.xml");
     const QByteArrayList pictures{"page-layout", "header-footer"};
     for (const QByteArray &picture : pictures)
-        made->addDataToFile(picture, "Pictures/" + picture + ".png");
+        made->addDataToFile(picture, "Pictures/Us & " + picture + ".png");
     QVERIFY(made->finalize());
 
     DocBase doc;
@@ -1157,7 +1157,7 @@ void OdfRoundTripTest::picturesBehindPages()
     QVERIFY(doc.saveNativeFormat(m_files.path("kept.ods")));
     const QString styles = QString::fromUtf8(m_files.read(m_files.path("kept.ods"), "styles.xml"));
     for (const QByteArray &picture : pictures) {
-        const QString path = styles.section("<style:" + picture + "-properties", 1).section("xlink:href=\"", 1).section('"', 0, 0);
+        const QString path = styles.section("<style:" + picture + "-properties", 1).section("xlink:href=\"", 1).section('"', 0, 0).replace("&amp;", "&");
         QCOMPARE(m_files.read(m_files.path("kept.ods"), path), picture);
     }
 }

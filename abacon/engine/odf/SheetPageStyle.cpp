@@ -220,10 +220,10 @@ QString loadPicture(SheetOdfExtras::Page &page, const VyXmlElement &style, const
 QString savePictures(const SheetOdfExtras::Page &page, QString markup, VyShapeSavingContext &context)
 {
     for (auto picture = page.pictures.cbegin(); picture != page.pictures.cend(); ++picture) {
-        const QString path = '"' + picture.key() + '"';
+        const QString path = '"' + picture.key().toHtmlEscaped() + '"';
         if (markup.contains(path)) {
             const QString type = QMimeDatabase().mimeTypeForData(*picture).name();
-            markup.replace(path, '"' + context.addFile(picture.key(), *picture, type.toLatin1()) + '"');
+            markup.replace(path, '"' + context.addFile(picture.key(), *picture, type.toLatin1()).toHtmlEscaped() + '"');
         }
     }
     return markup;
