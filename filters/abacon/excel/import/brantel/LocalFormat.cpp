@@ -39,7 +39,7 @@ QString localFormat(const QString &code)
     if (!NumberFormatConverter::isDateFormat(code) || code.startsWith(NumberFormatConverter::usualDate))
         return code;
     constexpr uint japanese = 0x411;
-    static const QRegularExpression part("\"[^\"]*\"|\\\\.|\\[\\$-([0-9A-F]+)\\]|\\[[^\\]]*\\]|(/)|(g*e+)", QRegularExpression::CaseInsensitiveOption);
+    static const QRegularExpression part("AM/PM|A/P|\"[^\"]*\"|\\\\.|\\[\\$-([0-9A-F]+)\\]|\\[[^\\]]*\\]|(/)|(g*e+)", QRegularExpression::CaseInsensitiveOption);
     QString separator = dateSeparator(QLocale()), result;
     bool hasEras = false;
     int end = 0;
@@ -61,6 +61,7 @@ QString localFormat(const QString &code)
     }
     return result + code.midRef(end);
 }
+
 QString localBuiltInFormat(int number)
 {
     const QLocale reader;

@@ -21,6 +21,7 @@ void LocalFormatTest::formats_data()
     QTest::newRow("parts of a date in its own language") << "en_US" << "[$-407]d/\\ mmmm\\ yyyy" << "[$-407]d\\.\\ mmmm\\ yyyy";
     QTest::newRow("slashes that somebody asked for") << "de_DE" << "d\\/m\"/\"yy" << "d\\/m\"/\"yy";
     QTest::newRow("usual date") << "de_DE" << "M/D/YYYY" << "M/D/YYYY"; // is shown in the reader's order
+    QTest::newRow("halves of a day") << "de_DE" << "m/d/yy h:mm AM/PM" << "m\\.d\\.yy h:mm AM/PM";
     QTest::newRow("fraction") << "de_DE" << "# ?/?" << "# ?/?";
     QTest::newRow("long date") << "de_DE" << "[$-F800]dddd\\,\\ mmmm\\ dd\\,\\ yyyy" << "dddd, d. MMMM yyyy";
     QTest::newRow("long time") << "de_DE" << "[$-F400]h:mm:ss\\ AM/PM" << "hh:mm:ss";
