@@ -396,7 +396,7 @@ static QString inOwnOrder(const QString &code)
     if (reader.language() == QLocale::C || !code.startsWith(NumberFormatConverter::usualDate))
         return code;
     static const QRegularExpression year(QStringLiteral("y+"));
-    return reader.dateFormat(QLocale::ShortFormat).replace(year, QStringLiteral("yyyy")) + code.midRef(NumberFormatConverter::usualDate.size());
+    return reader.dateFormat(QLocale::ShortFormat).replace('\'', '"').replace(year, QStringLiteral("yyyy")) + code.midRef(NumberFormatConverter::usualDate.size());
 }
 
 VyGenStyle NumberFormatConverter::convert(const QString &code, VyGenStyles *styles, int startKind)

@@ -149,7 +149,10 @@ void NumberFormatConverterTest::usualDate()
 {
     QLocale::setDefault(QLocale("de_DE"));
     const QString style = written(NumberFormatConverter::convert("M/D/YYYY", nullptr));
+    QLocale::setDefault(QLocale("bg_BG")); // which writes "г." behind it
+    const QString withText = written(NumberFormatConverter::convert("M/D/YYYY", nullptr));
     QLocale::setDefault(QLocale::c());
+    QVERIFY2(withText.endsWith(QString::fromUtf8("<text> г.</text>")), qPrintable(withText));
     QCOMPARE(style, QString("date automatic-order='true' <day style='long'/><text>.</text><month style='long'/><text>.</text><year style='long'/>"));
 }
 
