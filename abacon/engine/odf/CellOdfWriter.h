@@ -40,6 +40,7 @@ public:
         explicit ValueType(const Style &style);
         Format::Type format;
         std::optional<QString> currency;
+        bool isKnownCurrency = false; ///< else other amounts than one's own know it better
     };
     static void savePlainValue(VyXmlWriter &writer, const Value &value, const ValueType &type, bool hasFormula, const CalculationSettings *settings);
     static void saveParagraph(VyXmlWriter &writer, const QString &text);

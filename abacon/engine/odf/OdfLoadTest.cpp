@@ -100,6 +100,7 @@ void OdfLoadTest::resultsKeepTheirCurrency_data()
     QTest::newRow("largest") << "=MAX(A1:B1)" << "€ 2.00";
     QTest::newRow("the usual one") << "=C1*2" << "$ 14.00";
     QTest::newRow("without a symbol") << "=D1+1" << "CHF 9.00";
+    QTest::newRow("another symbol") << "=E1+1" << "UAH 10.00";
     QTest::newRow("sum of several") << "=SUM(A1:C1)" << "10.5";
     QTest::newRow("difference of two") << "=C1-A1" << "5.5";
 }
@@ -109,24 +110,28 @@ void OdfLoadTest::resultsKeepTheirCurrency()
 {
     QFETCH(QString, formula);
     QByteArray cells;
-    for (const auto &[value, currency] : {std::pair("1.5", "EUR"), std::pair("2", "EUR"), std::pair("7", "USD"), std::pair("8", "CHF")})
-        cells += QByteArray("<table:table-cell office:value-type='currency' office:value='") + value + "' office:currency='" + currency + "'/>";
+    for (const auto &[value, currency] : {std::pair("1.5", "EUR"), std::pair("2", "EUR"), std::pair("7", "USD"), std::pair("8", "CHF"), std::pair("9", "UAH")})
+        cells += QByteArray("<table:table-cell table:style-name='") + currency + "' office:value-type='currency' office:value='" + value + "' office:currency='" + currency + "'/>";
     DocBase doc;
     doc.map()->calculationSettings()->locale()->setCurrencySymbol("$");
-    QVERIFY(doc.openFile(m_files.writeRows("<table:table-row>" + cells + "</table:table-row>")));
-    Cell(doc.map()->sheet(0), 5, 1).parseUserInput(formula);
-    doc.map()->flushDamages();
-    QTEST(Cell(doc.map()->sheet(0), 5, 1).displayText(), "shown");
+    QVERIFY(doc.openFile(m_files.writeRows("<table:table-row>" + cells + "</table:table-row>",
+                                           "<number:currency-style style:name='N'><number:number number:decimal-places='2'/><number:currency-symbol>₴</number:currency-symbol>"
+                                           "</number:currency-style><style:style style:name='UAH' style:family='table-cell' style:data-style-name='N'/>")));
+    const auto result = [](const DocBase &workbook, int column, const QString &formula) {
+        Cell(workbook.map()->sheet(0), column, 1).parseUserInput(formula);
+        workbook.map()->flushDamages();
+        return Cell(workbook.map()->sheet(0), column, 1).displayText();
+    };
+    QTEST(result(doc, 6, formula), "shown");
 
     const QString saved = m_files.path("currencies.ods");
     QVERIFY(doc.saveNativeFormat(saved));
     DocBase again;
     again.map()->calculationSettings()->locale()->setCurrencySymbol("$");
     QVERIFY(again.openFile(saved));
-    QTEST(Cell(again.map()->sheet(0), 5, 1).displayText(), "shown");
-    Cell(again.map()->sheet(0), 6, 1).parseUserInput("=E1*1");
-    again.map()->flushDamages();
     QTEST(Cell(again.map()->sheet(0), 6, 1).displayText(), "shown");
+    QTEST(result(again, 7, "=F1*1"), "shown");
+    QTEST(result(again, 8, formula), "shown");
 }
 
 /// Every way in which programs nest rows
