@@ -287,8 +287,10 @@ QRectF PrintJob::preparePrintPage(int number)
 SheetView *PrintJob::sheetView(const Page &page)
 {
     std::unique_ptr<SheetView> &view = m_sheetViews[page.sheet];
-    if (!view)
+    if (!view) {
         view = std::make_unique<SheetView>(page.sheet);
+        view->setFilterButtons(false);
+    }
     return view.get();
 }
 

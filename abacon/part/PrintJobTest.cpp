@@ -6,8 +6,11 @@
 #include "View.h"
 
 #include <Cell.h>
+#include <CellStorage.h>
+#include <Database.h>
 #include <Map.h>
 #include <PrintSettings.h>
+#include <Region.h>
 #include <Sheet.h>
 #include <Style.h>
 #include <Value.h>
@@ -62,6 +65,7 @@ class PrintJobTest : public QObject
 private Q_SLOTS:
     void sheetsInChosenOrder();
     void picturesStayOffPaper();
+    void headingsOfFilteredListsAreWhole();
     void valueFarAway();
 };
 
@@ -150,6 +154,25 @@ void PrintJobTest::picturesStayOffPaper()
     QCOMPARE(count(true, true), 3);
     QCOMPARE(count(false, true), 2);
     QCOMPARE(count(false, false), 0);
+}
+
+void PrintJobTest::headingsOfFilteredListsAreWhole()
+{
+    auto *const part = new Part;
+    auto *const doc = new Doc(part);
+    part->setDocument(doc);
+    Sheet *const sheet = doc->map()->addNewSheet("A");
+    Cell(sheet, 1, 1).setValue(Value("Category"));
+    Cell(sheet, 2, 1).setValue(Value("Sum"));
+    VyMainWindow window(Factory::global());
+    window.setPart(part);
+    const auto picture = [&] { return Pages(static_cast<View *>(window.activeView())).picture(1); };
+    const QImage plain = picture();
+    Database list("list");
+    list.setDisplayFilterButtons(true);
+    list.setRange(Region(QRect(1, 1, 2, 5), sheet));
+    sheet->cellStorage()->setDatabase(list.range(), list);
+    QVERIFY(picture() == plain);
 }
 
 /// Millions of pages lie between: they are counted, not kept.

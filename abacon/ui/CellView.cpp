@@ -411,7 +411,7 @@ bool CellView::Private::readText(const Cell &cell, const SheetView *sheetView)
 {
     const Sheet *const sheet = cell.sheet();
     const Database database = cell.database();
-    if (!database.isEmpty() && database.displayFilterButtons()) {
+    if (sheetView->hasFilterButtons() && !database.isEmpty() && database.displayFilterButtons()) {
         const QPoint first = database.range().firstRange().topLeft();
         const QPoint place = cell.cellPosition() - first;
         hasFilterButton = database.orientation() == Qt::Vertical ? place.y() == 0 : place.x() == 0;

@@ -57,6 +57,17 @@ void SheetView::setViewConverter(const VyViewConverter *converter)
     d->converter = converter;
 }
 
+void SheetView::setFilterButtons(bool areShown)
+{
+    d->hasFilterButtons = areShown;
+    invalidate();
+}
+
+bool SheetView::hasFilterButtons() const
+{
+    return d->hasFilterButtons;
+}
+
 const VyViewConverter *SheetView::viewConverter() const
 {
     return d->converter ? d->converter : &d->plainConverter;

@@ -43,6 +43,10 @@ public:
     void setViewConverter(const VyViewConverter *converter);
     const VyViewConverter *viewConverter() const;
 
+    /// Headings of filtered lists leave room for the buttons unless these are off.
+    void setFilterButtons(bool areShown);
+    bool hasFilterButtons() const;
+
     /// The cells that paintCells() paints unless told otherwise. So many, and as many again, are kept laid out.
     void setPaintCellRange(const QRect &cells);
     /// The cells with the visible ones beside them, whose lines reach into them.

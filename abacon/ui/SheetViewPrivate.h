@@ -20,6 +20,7 @@ struct SheetView::Private {
     const Sheet *const sheet;
     const VyViewConverter *converter = nullptr;
     const VyViewConverter plainConverter;
+    bool hasFilterButtons = true;
     QRect paintCellRange{1, 1, 0, 0};
     QSize accessedRange;
 
