@@ -784,6 +784,14 @@ void ViewTest::ruleTellsWhatToEnter()
         QCOMPARE(menu->actions().last()->text(), QString("done"));
         menu->close();
     }
+    QTest::keyClicks(view->canvasWidget(), "open");
+    QTest::mouseClick(button, Qt::LeftButton);
+    auto *const choices = qobject_cast<QMenu *>(QApplication::activePopupWidget());
+    QVERIFY(choices);
+    choices->actions().last()->trigger();
+    choices->close();
+    QTest::keyClick(view->focusWidget(), Qt::Key_Return);
+    QCOMPARE(Cell(sheet(0), 2, 2).userInput(), QString("done"));
     view->selection()->initialize(QPoint(1, 1), sheet(0));
     QVERIFY(help->isHidden());
     QVERIFY(button->isHidden());

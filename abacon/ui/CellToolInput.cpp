@@ -218,6 +218,7 @@ void CellToolBase::openContextMenu()
 
 void CellToolBase::choose(const QString &text)
 {
+    discardInput(); // people may have begun to type before they open the list
     const Cell cell = cellSelection()->cursorCell();
     auto command = std::make_unique<DataManipulator>();
     command->setValue(Value(text));
