@@ -289,12 +289,24 @@ void ReferenceEdit::editRule(const Sheet *sheet, QString *text, QString *baseCel
 {
     Formula formula(const_cast<Sheet *>(sheet));
     formula.setExpression('=' + *text);
+    const QPoint base = RelativeFormula::baseCell(*baseCell);
     if (m_kind == Moving) {
-        *text = movedRule(formula, RelativeFormula::baseCell(*baseCell), users, sheet);
+        *text = movedRule(formula, base, users, sheet);
         return;
     }
+    const Cell user(sheet, users.topLeft());
+    const QString formerRule = *text, formerBase = *baseCell;
     const QPoint distance = moveBaseCell(sheet, baseCell);
     *text = formula.withReferences([&](const Token &token) { return edited(token, sheet, distance); }).mid(1);
+    if (m_kind != Lines || base.isNull() || users.contains(base))
+        return;
+    // Rules that were copied may be written for a cell that isn't theirs, whose surroundings change in another way.
+    QString own = RelativeFormula::formulaFor(user, formerRule, formerBase).mid(1), ownBase = user.name();
+    editRule(sheet, &own, &ownBase, users);
+    if (RelativeFormula::formulaFor(Cell(sheet, RelativeFormula::baseCell(ownBase)), *text, *baseCell).mid(1) == own)
+        return;
+    *text = own;
+    *baseCell = ownBase;
 }
 
 /// Stores the data of all pairs from the first changed one on, so that what lay on top stays there.

@@ -49,6 +49,8 @@ private Q_SLOTS:
     void renamedSheet();
     void sheetThatColumnsName();
     void rulesFollowTheirCells();
+    void rulesOfOtherCells_data();
+    void rulesOfOtherCells();
     void printRangeFollows();
     void rangesThatGrowFromRowToRow_data();
     void rangesThatGrowFromRowToRow();
@@ -337,6 +339,32 @@ void SheetEditsTest::rulesFollowTheirCells()
     conditional = Cell(sheet, 1, 5).conditions().conditionList().value(0);
     QCOMPARE(conditional.value1.asString(), QString("A3>$F$2"));
     QCOMPARE(conditional.baseCellAddress, QString("Sheet1.A3"));
+}
+
+/// Copied rules are written for a cell elsewhere.
+void SheetEditsTest::rulesOfOtherCells_data()
+{
+    QTest::addColumn<QString>("edit");
+    QTest::addColumn<QString>("cell");
+    QTest::addColumn<QString>("rule");
+    QTest::newRow("column beside that cell inserted") << "+B:B" << "J6" << "K7>1";
+    QTest::newRow("column beside that cell removed") << "-B:B" << "H6" << "I7>1";
+    QTest::newRow("with that cell") << "-A:A" << "H6" << "I7>1";
+    QTest::newRow("between the rule's own") << "+J:J" << "I6" << "K7>1";
+    QTest::newRow("elsewhere") << "+X:X" << "I6" << "J7>1";
+}
+
+void SheetEditsTest::rulesOfOtherCells()
+{
+    QFETCH(QString, edit);
+    QFETCH(QString, cell);
+    Map map;
+    Sheet *const sheet = map.addNewSheet();
+    sheet->cellStorage()->setConditions(Region(QRect(9, 6, 1, 3), sheet), conditionsOf("B2>1", "Sheet1.A1"));
+    Edit(edit).run(sheet);
+    const Cell user(sheet, Region(cell).firstRange().topLeft());
+    const Conditional conditional = user.conditions().conditionList().value(0);
+    QTEST(RelativeFormula::formulaFor(user, conditional.value1.asString(), conditional.baseCellAddress).mid(1), "rule");
 }
 
 void SheetEditsTest::printRangeFollows()
