@@ -143,6 +143,9 @@ QString VyShapeSavingContext::addFile(const QString &wantedPath, const QByteArra
     }
     // Of embedded objects programs show only the first that links to a file.
     const bool isShared = wantedPath.startsWith("Pictures/");
+    const auto known = d->package->files.constFind(wantedPath);
+    if (isShared && known != d->package->files.cend() && known->data == data && known->mediaType == mediaType)
+        return wantedPath; // such as a logo on many pages, at once
     const QByteArray content = isShared ? QCryptographicHash::hash(data, QCryptographicHash::Sha256) + mediaType : QByteArray();
     const QString present = isShared ? d->package->pathsByContent.value(content) : QString();
     if (!present.isEmpty())

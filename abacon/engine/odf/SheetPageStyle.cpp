@@ -16,6 +16,7 @@
 #include <VyOdfStylesReader.h>
 #include <VyShapeLoadingContext.h>
 #include <VyShapeSavingContext.h>
+#include <VySharedLoadingData.h>
 #include <VyStore.h>
 #include <VyStyleStack.h>
 #include <VyTextLoader.h>
@@ -205,13 +206,31 @@ double headingHeight(const VyXmlElement &pageLayout, const char *name)
     return std::max(VyUnit::parseValue(height), 0.0);
 }
 
+/// Sheets mostly have the same logo.
+struct PagePictures : VySharedLoadingData {
+    QHash<QString, QByteArray> byPath;
+};
+
+QByteArray pictureFile(const QString &path, VyShapeLoadingContext &context)
+{
+    const QString id = "PagePictures";
+    auto *pictures = dynamic_cast<PagePictures *>(context.sharedData(id));
+    if (!pictures)
+        context.addSharedData(id, pictures = new PagePictures);
+    VyStore *const store = context.odfLoadingContext().store();
+    QByteArray &picture = pictures->byPath[path];
+    if (picture.isEmpty() && store && !path.isEmpty())
+        store->extractFile(path, picture);
+    return picture;
+}
+
 /// The picture behind a page, its header or its footer; empty if there is none
-QString loadPicture(SheetOdfExtras::Page &page, const VyXmlElement &style, const char *properties, VyStore *store)
+QString loadPicture(SheetOdfExtras::Page &page, const VyXmlElement &style, const char *properties, VyShapeLoadingContext &context)
 {
     const VyXmlElement element = VyXml::namedItemNS(VyXml::namedItemNS(style, VyXmlNS::style, properties), VyXmlNS::style, "background-image");
     const QString path = element.attributeNS(VyXmlNS::xlink, "href");
-    QByteArray picture;
-    if (path.isEmpty() || !store || !store->extractFile(path, picture))
+    const QByteArray picture = pictureFile(path, context);
+    if (picture.isEmpty())
         return QString();
     page.pictures.insert(path, picture);
     return QString::fromUtf8(VyXml::toXml(element));
@@ -229,7 +248,7 @@ QString savePictures(const SheetOdfExtras::Page &page, QString markup, VyShapeSa
     return markup;
 }
 
-void loadOdfMasterLayoutPage(Sheet *sheet, const VyXmlElement &pageLayout, VyStore *store)
+void loadOdfMasterLayoutPage(Sheet *sheet, const VyXmlElement &pageLayout, VyShapeLoadingContext &context)
 {
     VyStyleStack stack;
     stack.push(pageLayout);
@@ -292,12 +311,12 @@ void loadOdfMasterLayoutPage(Sheet *sheet, const VyXmlElement &pageLayout, VySto
             sheet->odfExtras().page.properties.insert(name, stack.property(ns, localName));
     }
     SheetOdfExtras::Page &kept = sheet->odfExtras().page;
-    kept.background = loadPicture(kept, pageLayout, "page-layout-properties", store);
+    kept.background = loadPicture(kept, pageLayout, "page-layout-properties", context);
     for (const char *name : {"header-style", "footer-style"}) {
         const VyXmlElement style = VyXml::namedItemNS(pageLayout, VyXmlNS::style, name);
         if (style.isNull())
             continue;
-        loadPicture(kept, style, "header-footer-properties", store);
+        loadPicture(kept, style, "header-footer-properties", context);
         kept.headerAndFooterStyles.insert(name, QString::fromUtf8(VyXml::toXml(style)));
     }
 }
@@ -481,7 +500,7 @@ void load(Sheet *sheet, const VyXmlElement &tableStyle, VyShapeLoadingContext &c
     if (const VyXmlElement *masterPage = styles.masterPages().value(tableStyle.attributeNS(VyXmlNS::style, "master-page-name"))) {
         loadSheetStyleFormat(sheet, *masterPage, context);
         if (const VyXmlElement *pageLayout = styles.findStyle(masterPage->attributeNS(VyXmlNS::style, "page-layout-name")))
-            loadOdfMasterLayoutPage(sheet, *pageLayout, context.odfLoadingContext().store());
+            loadOdfMasterLayoutPage(sheet, *pageLayout, context);
     }
     // Most programs say of the table, not of the page, which way it runs.
     const QString writingMode = properties.attributeNS(VyXmlNS::style, "writing-mode");
