@@ -21,15 +21,14 @@ enum Type {
     Date = 64,
 };
 
-QString textOf(const Bytes &stored, int codePage)
-{
-    const QByteArray characters = stored.bytes();
-    return codecForCodePage(codePage)->toUnicode(characters.left(characters.indexOf('\0')));
-}
-
 QString untilEnd(const QString &text)
 {
     return text.left(text.indexOf(QChar(0)));
+}
+
+QString textOf(const Bytes &stored, int codePage)
+{
+    return untilEnd(codecForCodePage(codePage)->toUnicode(stored.bytes())); // some texts lack their end
 }
 
 /// What the user has called the properties, by their numbers.
@@ -82,7 +81,7 @@ QVector<UserProperty> readUserProperties(const QByteArray &summary)
     const QHash<quint32, QString> names = readNames(values.value(dictionary), page);
     QVector<UserProperty> properties;
     qint64 room = summary.size(); // many may name one text
-    for (auto name = names.begin(); name != names.end(); ++name) {
+    for (auto name = names.begin(); name != names.end() && room > 0; ++name) {
         const UserProperty property = readValue(*name, values.value(name.key()), page);
         room -= property.value.size();
         if (room > 0 && !name->isEmpty() && !property.value.isEmpty())

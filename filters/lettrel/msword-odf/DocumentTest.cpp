@@ -399,7 +399,7 @@ void DocumentTest::userProperties()
     const QByteArray values[] = {
         number(2) + number(2) + number(2) + QByteArray("a\0", 2) + number(3) + number(2) + QByteArray("b\0\0\0", 4),
         number(2) + number(1252),
-        number(30) + number(4) + QByteArray("\xFC\0\0\0", 4),
+        number(30) + number(1) + QByteArray("\xFC\0\0\0", 4), // without an end
         number(3) + number(quint32(-7)),
     };
     QByteArray entries, content;
