@@ -24,8 +24,11 @@ QByteArray ProtectableObject::digest(const QString &password)
 
 bool ProtectableObject::showPasswordDialog(QWidget *parent, Mode mode, const QString &title)
 {
-    VyAsk::Question question{mode == Lock ? VyAsk::NewPassword : VyAsk::Password,
-                             mode == Lock ? i18n("Enter a password.") : i18n("Enter the password.")};
+    VyAsk::Question question{VyAsk::Password, i18n("Enter the password.")};
+    if (mode == Lock)
+        question = {VyAsk::NewPassword, i18n("Enter a password.")};
+    else if (m_digest.isEmpty())
+        question.text = i18n("No password was set. Leave the field empty.");
     question.caption = title;
     question.parent = parent;
     const VyAsk::Answer answer = VyAsk::ask(question);

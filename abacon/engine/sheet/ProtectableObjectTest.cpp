@@ -87,8 +87,13 @@ void ProtectableObjectTest::storedKey()
         return;
     answer(password + 'x');
     QVERIFY(!object.showPasswordDialog(nullptr, ProtectableObject::Unlock, "Unprotect"));
-    answer(password);
+    QString request;
+    VyAsk::setHandler([&](const VyAsk::Question &question) {
+        request = question.text;
+        return VyAsk::Answer{VyAsk::Ok, password};
+    });
     QVERIFY(object.showPasswordDialog(nullptr, ProtectableObject::Unlock, "Unprotect"));
+    QCOMPARE(request.contains("empty"), password.isEmpty()); // nobody looks for a password that there isn't
 }
 
 /// Its password opens the file there only if the file still says how the digest was made.
