@@ -281,6 +281,8 @@ CalculationPass::Found CalculationPass::findAmong(const ColumnRuns &formulas)
     Found found;
     formulas.forEachCell([&](const Cell &cell) {
         const Formula formula = cell.formula();
+        if (formula.isEmpty())
+            return; // taken away a moment ago, which the graph has yet to hear
         FormulaEvaluator evaluator(formula);
         evaluator.noteAllSources();
         const Value result = evaluator.result();

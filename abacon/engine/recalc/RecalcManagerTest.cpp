@@ -74,6 +74,7 @@ private Q_SLOTS:
     void volatileFormulas();
     void formulasOfFiles_data();
     void formulasOfFiles();
+    void circleThatIsOpened();
     void arrayFormula();
     void dissolvedArray();
     void placesOfShiftedCells();
@@ -387,6 +388,19 @@ void RecalcManagerTest::formulasOfFiles()
     QTEST(formula.expression(), "expression");
     QTEST(formula.isVolatile(), "isVolatile");
     QCOMPARE(formula.odfExpression(), written);
+}
+
+/// Others may ask for results before the workbook has heard that a formula is gone. Its cell stays empty.
+void RecalcManagerTest::circleThatIsOpened()
+{
+    enter("A1==B1 B1==A1");
+    Cell opened = cell("A1");
+    opened.setFormula(Formula::empty());
+    opened.setValue(Value());
+    m_map->recalcManager()->regionChanged(Region(cell("B1").cellPosition(), m_sheet));
+    m_map->flushDamages();
+    QVERIFY(opened.value().isEmpty());
+    QCOMPARE(value("B1"), QString("0"));
 }
 
 void RecalcManagerTest::arrayFormula()
