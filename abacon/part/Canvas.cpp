@@ -1,8 +1,10 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "Canvas.h"
 
+#include "Selection.h"
 #include "View.h"
 
+#include <Cell.h>
 #include <Sheet.h>
 
 #include <VyPointerEvent.h>
@@ -44,6 +46,17 @@ Canvas::~Canvas()
 View *Canvas::view() const
 {
     return m_view;
+}
+
+Cell Canvas::cellWithCursor() const
+{
+    return activeSheet() && !selection()->referenceSelectionMode() ? selection()->cursorCell() : Cell();
+}
+
+QRect Canvas::placeOf(const Cell &cell) const
+{
+    const QRect area(cell.cellPosition(), QSize(cell.mergedXCells() + 1, cell.mergedYCells() + 1));
+    return cellCoordinatesToView(area).toRect();
 }
 
 void Canvas::setCursor(const QCursor &cursor)

@@ -7,6 +7,7 @@
 
 namespace Orvanta::Abacon
 {
+class Cell;
 class View;
 
 /// The canvas in a view's window, which has all that changes: sheet, selection, zoom, headers and scroll bars.
@@ -18,6 +19,10 @@ public:
     ~Canvas() override;
 
     View *view() const;
+    /// The cell that has the cursor; none while references are picked.
+    Cell cellWithCursor() const;
+    /// Where a cell is seen, with all that is merged into it.
+    QRect placeOf(const Cell &cell) const;
 
     void setCursor(const QCursor &cursor) override;
     const QWidget *canvasWidget() const override;

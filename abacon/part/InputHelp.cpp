@@ -2,7 +2,6 @@
 #include "InputHelp.h"
 
 #include "Canvas.h"
-#include "Selection.h"
 
 #include <Cell.h>
 #include <Validity.h>
@@ -32,8 +31,7 @@ InputHelp::InputHelp(Canvas *canvas)
 
 void InputHelp::follow()
 {
-    const Selection *const selection = m_canvas->selection();
-    const Cell cell = m_canvas->activeSheet() && !selection->referenceSelectionMode() ? selection->cursorCell() : Cell();
+    const Cell cell = m_canvas->cellWithCursor();
     const Validity rule = cell.isNull() ? Validity() : cell.validity();
     const QString title = rule.titleInfo().toHtmlEscaped(), message = rule.messageInfo().toHtmlEscaped().replace('\n', "<br>");
     if (!rule.displayValidationInformation() || (title.isEmpty() && message.isEmpty()))
@@ -43,8 +41,7 @@ void InputHelp::follow()
     setWordWrap(sizeHint().width() > widest);
     resize(wordWrap() ? QSize(widest, heightForWidth(widest)) : sizeHint());
 
-    const QRect area(cell.cellPosition(), QSize(cell.mergedXCells() + 1, cell.mergedYCells() + 1));
-    const QRect place = m_canvas->cellCoordinatesToView(area).toRect();
+    const QRect place = m_canvas->placeOf(cell);
     const bool isRoomBelow = place.bottom() + distance + height() <= m_canvas->QWidget::height();
     const int left = qBound(0, place.left() + distance, qMax(0, m_canvas->QWidget::width() - width()));
     move(left, isRoomBelow ? place.bottom() + distance : place.top() - distance - height());

@@ -2,7 +2,6 @@
 #include "ListButton.h"
 
 #include "Canvas.h"
-#include "Selection.h"
 #include "View.h"
 
 #include <Cell.h>
@@ -43,12 +42,10 @@ static bool offersList(const Cell &cell)
 
 void ListButton::follow()
 {
-    const Selection *const selection = m_canvas->selection();
-    const Cell cell = m_canvas->activeSheet() && !selection->referenceSelectionMode() ? selection->cursorCell() : Cell();
+    const Cell cell = m_canvas->cellWithCursor();
     if (cell.isNull() || !offersList(cell))
         return hide();
-    const QRect area(cell.cellPosition(), QSize(cell.mergedXCells() + 1, cell.mergedYCells() + 1));
-    const QRect place = m_canvas->cellCoordinatesToView(area).toRect();
+    const QRect place = m_canvas->placeOf(cell);
     const QRect canvas = m_canvas->QWidget::rect();
     const int extent = std::min(largest, place.height());
     resize(extent, extent);
