@@ -171,7 +171,7 @@ void SheetOdfWriter::saveAttributes()
     Region printRanges;
     for (const QRect &range : m_sheet->printSettings()->printRegion().rects()) {
         if (Region::isValid(range) && range != wholeSheet())
-            printRanges.add(range, const_cast<Sheet *>(m_sheet));
+            printRanges.append(Region(range, const_cast<Sheet *>(m_sheet)));
     }
     if (!printRanges.isEmpty())
         m_writer.addAttribute("table:print-ranges", printRanges.saveOdf());

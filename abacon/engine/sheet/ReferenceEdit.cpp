@@ -635,7 +635,7 @@ void ReferenceEdit::editPrintRanges(Sheet *sheet) const
     for (const Region::Element &element : former.printRegion()) {
         const QRect range = element.rect() == wholeSheet() ? element.rect() : placeOf(element.rect(), sheet);
         if (!range.isNull())
-            ranges.add(range, element.sheet());
+            ranges.append(Region(range, element.sheet()));
     }
     PrintSettings settings = former;
     settings.setPrintRegion(ranges.isEmpty() ? Region(wholeSheet()) : ranges);

@@ -386,6 +386,11 @@ void SheetEditsTest::printRangeFollows()
     QCOMPARE(sheet->printSettings()->repeatedRows(), qMakePair(4, 5));
     Edit("-3:5").run(sheet);
     QCOMPARE(sheet->printSettings()->repeatedRows(), qMakePair(3, 3));
+
+    settings.setPrintRegion(Region("A1:F10;B2:C3"));
+    sheet->setPrintSettings(settings);
+    Edit("+1:1").run(sheet);
+    QCOMPARE(sheet->printSettings()->printRegion().name(), QString("A2:F11;B3:C4"));
 }
 
 void SheetEditsTest::rangesThatGrowFromRowToRow_data()

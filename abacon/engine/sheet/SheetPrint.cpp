@@ -158,7 +158,7 @@ void SheetPrint::copySettings(const SheetPrint &other)
     PrintSettings settings = *other.settings();
     Region region;
     for (const Region::Element &element : settings.printRegion())
-        region.add(element.rect(), element.sheet() ? d->sheet : nullptr);
+        region.append(Region(element.rect(), element.sheet() ? d->sheet : nullptr));
     settings.setPrintRegion(region);
     setSettings(settings);
     d->headerFooter.copyTexts(*other.headerFooter());

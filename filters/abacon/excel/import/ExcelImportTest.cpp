@@ -313,6 +313,7 @@ private Q_SLOTS:
     void autoFilter();
     void validation();
     void page();
+    void overlappingPrintRanges();
     void calculation();
     void views();
     void dividedWindow();
@@ -950,6 +951,19 @@ void ExcelImportTest::page()
     QVERIFY2(styleOf("Tom &amp; Co").contains("fo:font-weight=\"bold\""), qPrintable(styles));
     QVERIFY(styleOf("Tom &amp; Co").contains("fo:font-size=\"12pt\""));
     QVERIFY(styleOf("Page ").contains("fo:font-size=\"10pt\"")); // of font 0
+}
+
+void ExcelImportTest::overlappingPrintRanges()
+{
+    const char areas[] = "3B0000000009000000 0200 3B0000000004000000 0100 10 3B0000020004000000 0500 10";
+    Import import(sheetFile(number(0, 0, 1), ownSheets + definedName(QChar(0x06), areas, BuiltInName)));
+    const QVector<QRect> expected{QRect(1, 1, 3, 10), QRect(1, 1, 2, 5), QRect(1, 3, 6, 3)};
+    QCOMPARE(import.document.map()->sheet(0)->printSettings()->printRegion().rects(), expected);
+    const OdfTestDocument saved;
+    QVERIFY(import.document.saveNativeFormat(saved.path("saved.ods")));
+    Orvanta::Abacon::DocBase again;
+    QVERIFY(again.openFile(saved.path("saved.ods")));
+    QCOMPARE(again.map()->sheet(0)->printSettings()->printRegion().rects(), expected);
 }
 
 void ExcelImportTest::calculation()

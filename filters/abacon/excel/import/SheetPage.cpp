@@ -164,7 +164,7 @@ void SheetConverter::convertPage()
         settings.setZoom(page.scale / 100.0);
     Region areas;
     for (const QRect &area : page.areas)
-        areas.add(engineRect(area), &m_target);
+        areas.append(Region(engineRect(area), &m_target)); // some overlap, and each has its own pages
     if (!areas.isEmpty())
         settings.setPrintRegion(areas);
     const auto lines = [](const QPair<int, int> &stored) { return QPair<int, int>(stored.first + 1, stored.second + 1); };
