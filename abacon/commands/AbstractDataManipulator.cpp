@@ -32,10 +32,14 @@ void AbstractDataManipulator::enter(Cell &cell, const QString &text)
     cell.parseUserInput(text, false);
 }
 
+bool AbstractDataManipulator::isPlainNumber(const Value &value)
+{
+    return (value.isInteger() || value.isFloat()) && (value.format() == Value::Format::None || value.format() == Value::Format::Number);
+}
+
 QString AbstractDataManipulator::inputFor(const Value &value, const Map *map)
 {
-    const bool isPlainNumber = (value.isInteger() || value.isFloat()) && (value.format() == Value::Format::None || value.format() == Value::Format::Number);
-    if (isPlainNumber)
+    if (isPlainNumber(value))
         return UserInputStorage::sameAsValue();
     return value.isString() ? OdfValue::inputFor(value.asString(), map->parser()) : map->converter()->asString(value).asString();
 }

@@ -29,6 +29,8 @@ public:
     static void write(Cell &cell, const Formula &formula);
     /// That text.
     static QString inputFor(const Value &value, const Map *map);
+    /// Shown in the ordinary way, so that its text needs no place of its own.
+    static bool isPlainNumber(const Value &value);
 
 protected:
     bool process(const Element &element) override;

@@ -243,8 +243,7 @@ CSVDataCommand::Part CSVDataCommand::read(const Element &element, int firstRow, 
             const bool isText = parsed.isComplex() || (parsed.isString() && parsed.asString() == text);
             value = isText ? known.shared(value) : parsed;
             const QString input = !parse ? inputFor(value, map) : (isText ? value.asString() : text);
-            const bool isNumber = (value.isInteger() || value.isFloat()) && value.format() == Value::Format::None;
-            const bool isSame = isNumber && QString(OdfValue::numberText(value)).replace('.', m_decimalSymbol) == input;
+            const bool isSame = isPlainNumber(value) && QString(OdfValue::numberText(value)).replace('.', m_decimalSymbol) == input;
             part.values.insert(column, row, value);
             part.inputs.insert(column, row, isSame ? UserInputStorage::sameAsValue() : (isText ? input : known.shared(Value(input)).asString()));
         }
