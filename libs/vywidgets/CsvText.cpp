@@ -1,9 +1,13 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "CsvText.h"
 
-CsvText::CsvText(const QString &text, const CsvRules &rules)
+#include <cstring>
+
+CsvText::CsvText(const QByteArray &text, const CsvRules &rules)
     : m_text(text)
-    , m_rules(rules)
+    , m_delimiter(rules.delimiter.toUtf8())
+    , m_quote(rules.quote.isNull() ? QByteArray() : QString(rules.quote).toUtf8())
+    , m_ignoresRepeated(rules.ignoreRepeated)
 {
     for (int position = 0; position < m_text.size();) {
         m_lines.append(position);
@@ -43,21 +47,21 @@ int CsvText::readLine(int position, int &fieldCount, QVector<QString> *fields) c
         if (!isDelimiter(position))
             break;
         do {
-            position += m_rules.delimiter.size();
-        } while (m_rules.ignoreRepeated && isDelimiter(position));
+            position += m_delimiter.size();
+        } while (m_ignoresRepeated && isDelimiter(position));
     }
-    const bool isTwoCharacters = QStringView(m_text).mid(position, 2) == QLatin1String("\r\n");
-    return position + (isTwoCharacters ? 2 : 1);
+    return position + (holds("\r\n", position) ? 2 : 1);
 }
 
 /// Where the quote ends that opens here; −1 for other characters, and for a quote that would take the whole rest of the text with it.
 int CsvText::closingQuote(int position) const
 {
-    if (m_rules.quote.isNull() || m_rules.delimiter.isEmpty() || position >= m_text.size() || m_text.at(position) != m_rules.quote)
+    if (m_quote.isEmpty() || m_delimiter.isEmpty() || !holds(m_quote, position))
         return -1;
-    int end = m_text.indexOf(m_rules.quote, position + 1);
-    while (end >= 0 && end + 1 < m_text.size() && m_text.at(end + 1) == m_rules.quote) // a doubled one stands for itself
-        end = m_text.indexOf(m_rules.quote, end + 2);
+    const int size = m_quote.size();
+    int end = m_text.indexOf(m_quote, position + size);
+    while (end >= 0 && holds(m_quote, end + size)) // a doubled one stands for itself
+        end = m_text.indexOf(m_quote, end + 2 * size);
     return end;
 }
 
@@ -66,26 +70,32 @@ int CsvText::readField(int position, QString *field) const
 {
     const int size = m_text.size();
     const int quoteEnd = closingQuote(position);
+    QByteArray content;
     if (quoteEnd > 0) {
         if (field)
-            *field = m_text.mid(position + 1, quoteEnd - position - 1).replace(QString(2, m_rules.quote), m_rules.quote);
-        position = quoteEnd + 1;
+            content = m_text.mid(position + m_quote.size(), quoteEnd - position - m_quote.size()).replace(m_quote + m_quote, m_quote);
+        position = quoteEnd + m_quote.size();
     }
     const int begin = position;
     while (position < size && !isDelimiter(position) && !isLineEnd(position))
         ++position;
-    if (field && field->isEmpty())
-        *field = m_text.mid(begin, position - begin); // takes no more memory than it needs
-    else if (field)
-        field->append(QStringView(m_text).mid(begin, position - begin));
+    if (field) {
+        content.append(m_text.constData() + begin, position - begin);
+        *field = QString::fromUtf8(content.constData(), content.size()); // also what follows a null character
+        field->squeeze(); // cells keep it
+    }
     return position;
 }
 
 bool CsvText::isDelimiter(int position) const
 {
-    const QString &delimiter = m_rules.delimiter;
-    return !delimiter.isEmpty() && position < m_text.size() && m_text.at(position) == delimiter.at(0)
-        && (delimiter.size() == 1 || QStringView(m_text).mid(position, delimiter.size()) == delimiter);
+    return !m_delimiter.isEmpty() && holds(m_delimiter, position);
+}
+
+bool CsvText::holds(const char *characters, int position) const
+{
+    const char *const text = m_text.constData() + position; // a null character ends it
+    return *text == *characters && std::strncmp(text, characters, std::strlen(characters)) == 0;
 }
 
 bool CsvText::isLineEnd(int position) const

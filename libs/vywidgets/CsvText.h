@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
+#include <QByteArray>
 #include <QString>
 #include <QVector>
 
@@ -21,7 +22,8 @@ class CsvText
 {
 public:
     CsvText() = default;
-    CsvText(const QString &text, const CsvRules &rules);
+    /// The text is in UTF-8, half as large as a string for most languages.
+    CsvText(const QByteArray &text, const CsvRules &rules);
 
     int lineCount() const { return m_lines.size(); }
     /// Fields of the longest line.
@@ -37,10 +39,13 @@ private:
     int closingQuote(int position) const;
     int readField(int position, QString *field) const;
     bool isDelimiter(int position) const;
+    bool holds(const char *characters, int position) const;
     bool isLineEnd(int position) const;
 
-    QString m_text;
-    CsvRules m_rules;
+    QByteArray m_text;
+    QByteArray m_delimiter;
+    QByteArray m_quote;
+    bool m_ignoresRepeated = false;
     QVector<int> m_lines;
     int m_fieldCount = 0;
 

@@ -16,6 +16,7 @@
 #include <QTableView>
 #include <QTextCodec>
 
+#include <algorithm>
 #include <utility>
 
 namespace
@@ -50,7 +51,7 @@ QStringList encodings()
 
 struct VyCsvImportDialog::Private {
     QByteArray data;
-    QString text;
+    QByteArray text; ///< the same in UTF-8
     bool isGarbled = false; ///< the text isn't in the chosen encoding
     QString formerDecimalSymbol; ///< while commas part the fields
     CsvPreviewModel model;
@@ -181,8 +182,14 @@ void VyCsvImportDialog::Private::connectAll()
 void VyCsvImportDialog::Private::decode()
 {
     QTextCodec *const codec = QTextCodec::codecForName(encoding->currentText().toLatin1());
+    const QTextCodec *const ownCodec = QTextCodec::codecForUtfText(data, codec); // a byte-order mark knows better
     QTextCodec::ConverterState state;
-    text = QTextCodec::codecForUtfText(data, codec)->toUnicode(data.constData(), data.size(), &state); // a byte-order mark knows better
+    text.clear();
+    constexpr int atOnce = 1 << 20; // whole, it would take twice the memory
+    for (int position = 0; position < data.size(); position += atOnce)
+        text += ownCodec->toUnicode(data.constData() + position, std::min(atOnce, data.size() - position), &state).toUtf8();
+    if (text == data)
+        text = data; // one for both
     isGarbled = state.invalidChars > 0 || state.remainingChars > 0;
     divide();
 }

@@ -163,6 +163,11 @@ void VyWidgetsTest::dividesText_data()
     QTest::newRow("byte-order mark") << QByteArray("\xEF\xBB\xBF"
                                                    "a,b")
                                      << "," << "a|b";
+    QTest::newRow("delimiter of several bytes") << QByteArray("a€b") << "€" << "a|b";
+    QTest::newRow("null character") << QByteArray("a\0b,c", 5) << "," << QString("a") + QChar(0) + "b|c";
+    constexpr int many = 1 << 20; // the text is decoded bit by bit
+    QTest::newRow("long text with letters of two bytes") << "a," + QByteArray("ä").repeated(many) + 'b' << "," << "a|" + QString("ä").repeated(many) + 'b';
+    QTest::newRow("the same, shifted") << "," + QByteArray("ä").repeated(many) << "," << '|' + QString("ä").repeated(many);
 }
 
 void VyWidgetsTest::dividesText()
