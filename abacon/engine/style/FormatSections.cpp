@@ -101,6 +101,13 @@ VyXmlDocument withTextsFor(const QDate &day, const VyXmlElement &style)
     return document;
 }
 
+/// One of those that people can choose.
+bool hasUsualDenominator(const VyXmlElement &fraction)
+{
+    const QString pattern = VyOdfNumberStyles::loadOdfNumberStyle(fraction).formatStr;
+    return Style::fractionType(pattern) != Format::FractionThreeDigits || pattern.endsWith("/\?\?\?");
+}
+
 /// Whether the attributes of a style say all of a format without sections.
 bool isPlain(const VyXmlElement &style)
 {
@@ -126,7 +133,7 @@ bool isPlain(const VyXmlElement &style)
         else if (part.localName() == "fill-character")
             result = false;
         else if (part.localName() == "fraction")
-            result &= part.hasAttributeNS(VyXmlNS::number, "min-integer-digits") && part.attributeNS(VyXmlNS::number, "grouping") != "true";
+            result &= part.hasAttributeNS(VyXmlNS::number, "min-integer-digits") && part.attributeNS(VyXmlNS::number, "grouping") != "true" && hasUsualDenominator(style);
         else if (part.is(VyXmlNS::number, "number")) {
             const int decimals = intOf(part, "decimal-places", 0), shown = intOf(part, "min-decimal-places", decimals);
             result &= part.firstChildElement().isNull() && !part.hasAttributeNS(VyXmlNS::number, "display-factor")

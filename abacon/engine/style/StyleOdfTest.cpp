@@ -349,6 +349,9 @@ void StyleOdfTest::formatsShowAndComeBackWhole_data()
     QTest::newRow("minutes past the hour, with parts of seconds")
         << duration(minutes + "<number:text>:</number:text><number:seconds number:style='long' number:decimal-places='1'/>") << "1777680:00.0|-7200:00.0|00:00.0|text";
     QTest::newRow("ratio without a whole") << style("N", "<number:fraction number:min-numerator-digits='2' number:min-denominator-digits='2'/>") << "2469/2|-5/1|0/1|text";
+    const auto fraction = [&](const char *attributes) { return style("N", QByteArray("<number:fraction number:min-integer-digits='0' ") + attributes + "/>"); };
+    QTest::newRow("denominators of four digits") << fraction("number:min-numerator-digits='4' number:min-denominator-digits='4'") << "1234 1/2|-5|0|text";
+    QTest::newRow("thirty-seconds") << fraction("number:min-numerator-digits='2' number:denominator-value='32'") << "1234 16/32|-5|0|text";
     QTest::newRow("months in another language")
         << QByteArray("<number:date-style style:name='N' number:language='de' number:country='DE'><number:day/><number:text>. </number:text>"
                       "<number:month number:textual='true' number:style='long'/></number:date-style>")

@@ -12,6 +12,7 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
+#include <utility>
 
 namespace Orvanta::Abacon
 {
@@ -261,34 +262,28 @@ struct Fraction {
 
 static Fraction nearestWithDenominator(Number part, int denominator)
 {
-    Fraction best;
-    Number leastError = part;
-    for (int numerator = 1; numerator <= denominator; ++numerator) {
-        const Number error = std::abs(part - Number(numerator) / denominator);
-        if (error < leastError) {
-            leastError = error;
-            best = {numerator, denominator};
-        }
-    }
-    return best;
+    return {int(std::ceil(part * denominator - 0.5)), denominator};
 }
 
+/// By the continued fraction of the number: each step comes as near as its denominator allows.
 static Fraction nearestUpTo(Number part, int limit)
 {
-    Fraction best;
-    Number leastError = part;
-    for (int numerator = 1, denominator = 1; numerator <= limit && denominator <= limit;) {
-        const Number quotient = Number(numerator) / denominator;
-        if (std::abs(quotient - part) < leastError) {
-            leastError = std::abs(quotient - part);
-            best = {numerator, denominator};
+    Fraction before{1, 0}, best;
+    for (Number rest = part; rest > std::floor(rest);) {
+        rest = 1 / (rest - std::floor(rest));
+        const int most = (limit - before.denominator) / best.denominator;
+        const int steps = int(std::min<Number>(std::floor(rest), most));
+        const Fraction next{steps * best.numerator + before.numerator, steps * best.denominator + before.denominator};
+        if (rest >= most + 1) {
+            const auto error = [part](const Fraction &fraction) { return std::abs(part - Number(fraction.numerator) / fraction.denominator); };
+            return steps > 0 && error(next) < error(best) ? next : best;
         }
-        ++(quotient > part ? denominator : numerator);
+        before = std::exchange(best, next);
     }
     return best;
 }
 
-static Fraction nearestFraction(Number part, Format::Type type)
+static Fraction nearestFraction(Number part, Format::Type type, const QString &pattern)
 {
     switch (type) {
     case Format::Fraction2:
@@ -308,8 +303,13 @@ static Fraction nearestFraction(Number part, Format::Type type)
     case Format::FractionTwoDigits:
         return nearestUpTo(part, 99);
     default:
-        return nearestUpTo(part, 999);
+        break;
     }
+    const QString denominator = pattern.section('/', 1);
+    if (denominator.toInt() > 0)
+        return nearestWithDenominator(part, denominator.toInt());
+    constexpr int mostDigits = 9;
+    return nearestUpTo(part, denominator.isEmpty() ? 999 : int(std::pow(10, std::min(denominator.size(), mostDigits))) - 1);
 }
 
 /// "1 1/2", or "3/2" where the pattern has no place for the whole: "??/??".
@@ -317,7 +317,7 @@ static QString fractionText(Number number, Format::Type type, const QString &pat
 {
     const Number magnitude = std::abs(number);
     Number integer = std::floor(magnitude);
-    Fraction fraction = nearestFraction(magnitude - integer, type);
+    Fraction fraction = nearestFraction(magnitude - integer, type, pattern);
     const QString numerator = pattern.section('/', 0, 0);
     if (!pattern.isEmpty() && !numerator.contains('#') && !numerator.contains('0'))
         return (number < 0.0 ? "-" : "") + QString::number(integer * fraction.denominator + fraction.numerator, 'f', 0) + '/' + QString::number(fraction.denominator);

@@ -73,6 +73,7 @@ void ValueFormatterTest::numbers_data()
     QTest::newRow("halves") << -1.5 << int(Format::Fraction2) << -1 << none << "-1 1/2";
     QTest::newRow("fraction that carries") << 0.99 << int(Format::Fraction2) << -1 << none << "1";
     QTest::newRow("fraction below one") << 0.333 << int(Format::FractionOneDigit) << -1 << none << "1/3";
+    QTest::newRow("nearest fraction between two steps") << 0.14159265 << int(Format::FractionTwoDigits) << -1 << none << "14/99";
     QTest::newRow("fraction of a great number") << 1234567.5 << int(Format::Fraction2) << -1 << none << "1234567 1/2";
 }
 
