@@ -358,7 +358,7 @@ void CellLayout::place()
         x += spareWidth;
 
     const double share = align == Style::Top || align == Style::VJustified ? 0 : (align == Style::Middle || align == Style::VDistributed ? 0.5 : 1);
-    const bool hasSeveralLines = d->text.lineCount() != 1;
+    const bool hasSeveralLines = (d->richText ? d->richText->lineCount() : d->text.lineCount()) != 1;
     const double y = room.top() + (spareHeight < 0 && hasSeveralLines ? 0 : spareHeight * share); // without room the first lines are seen
     d->textPlace = QPointF(x, y);
 }

@@ -57,6 +57,7 @@ private Q_SLOTS:
     void changedNeighbour();
     void lettersOfTheirOwnSize();
     void formattedTextIsAligned();
+    void formattedTextStandsOnItsRow();
     void textEndsBeforeTheFilterButton();
     void filterButtonTellsOfItsFilter();
     void columnsFitWhatIsPainted_data();
@@ -340,6 +341,20 @@ void SheetViewTest::formattedTextIsAligned()
     const QImage image = picture(QRect(1, 1, 1, 1));
     QCOMPARE(inkIn(image, QRectF(0, 0, 150, 20)), 0);
     QVERIFY(inkIn(image, QRectF(150, 0, 50, 20)) > 0);
+}
+
+/// Also if the row is a little too low for it: underlined letters keep their line.
+void SheetViewTest::formattedTextStandsOnItsRow()
+{
+    const auto text = QSharedPointer<QTextDocument>::create();
+    text->setHtml("a<b>b</b>c");
+    text->setDocumentMargin(0);
+    cell("A1").parseUserInput("abc");
+    cell("A1").setRichText(text);
+    m_sheet->rowFormats()->setRowHeight(1, 1, 9);
+    const QRectF place = m_view->cellView(1, 1).textRect();
+    QVERIFY(place.height() > 9);
+    QVERIFY(place.bottom() <= 9);
 }
 
 void SheetViewTest::textEndsBeforeTheFilterButton()
