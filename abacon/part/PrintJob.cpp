@@ -70,6 +70,19 @@ bool isPrinted(const VyShape &shape, const PrintSettings &settings)
         return settings.printObjects();
     return settings.printGraphics();
 }
+
+QList<VyShape *> printedShapes(const Sheet *sheet, const QRect &range)
+{
+    const QRectF cells = sheet->cellCoordinatesToDocument(range);
+    QList<VyShape *> shapes = sheet->shapes();
+    const auto isElsewhere = [&](const VyShape *shape) {
+        constexpr double hair = 0.1; // level and upright lines have no height or width
+        const double reach = std::max(shape->overhang(), hair);
+        return !shape->boundingRect().adjusted(-reach, -reach, reach, reach).intersects(cells) || !isPrinted(*shape, *sheet->printSettings());
+    };
+    shapes.erase(std::remove_if(shapes.begin(), shapes.end(), isElsewhere), shapes.end());
+    return shapes;
+}
 }
 
 PrintJob::PrintJob(View *view)
@@ -331,6 +344,11 @@ void PrintJob::printPage(int number, QPainter &painter)
         const QRectF area(QPointF(), part.place.size());
         painter.setClipRect(area.adjusted(-lineWidth, -lineWidth, lineWidth, lineWidth)); // the grid's last lines lie on the edge
         sheetView(page)->paintCells(painter, area, QPointF(), nullptr, part.cells);
+        if (part.cells != page.cells) { // those of the page itself are asked for
+            painter.translate(-sheet->cellCoordinatesToDocument(part.cells).topLeft());
+            painter.scale(1 / dotsPerPoint(), 1 / dotsPerPoint());
+            paintShapes(printedShapes(sheet, part.cells), painter);
+        }
         painter.restore();
     }
 }
@@ -365,14 +383,6 @@ QList<VyShape *> PrintJob::pageShapes(int number)
     if (number < 1 || number > m_pageCount)
         return {};
     const Page page = this->page(number);
-    const QRectF cells = page.sheet->cellCoordinatesToDocument(page.cells);
-    QList<VyShape *> shapes = page.sheet->shapes();
-    const auto isElsewhere = [&](const VyShape *shape) {
-        constexpr double hair = 0.1; // level and upright lines have no height or width
-        const double reach = std::max(shape->overhang(), hair);
-        return !shape->boundingRect().adjusted(-reach, -reach, reach, reach).intersects(cells) || !isPrinted(*shape, *page.sheet->printSettings());
-    };
-    shapes.erase(std::remove_if(shapes.begin(), shapes.end(), isElsewhere), shapes.end());
-    return shapes;
+    return printedShapes(page.sheet, page.cells);
 }
 }

@@ -65,6 +65,7 @@ class PrintJobTest : public QObject
 private Q_SLOTS:
     void sheetsInChosenOrder();
     void picturesStayOffPaper();
+    void logosOfRepeatedRowsComeAgain();
     void headingsOfFilteredListsAreWhole();
     void valueFarAway();
 };
@@ -154,6 +155,38 @@ void PrintJobTest::picturesStayOffPaper()
     QCOMPARE(count(true, true), 3);
     QCOMPARE(count(false, true), 2);
     QCOMPARE(count(false, false), 0);
+}
+
+void PrintJobTest::logosOfRepeatedRowsComeAgain()
+{
+    auto *const part = new Part;
+    auto *const doc = new Doc(part);
+    part->setDocument(doc);
+    Sheet *const sheet = doc->map()->addNewSheet("A");
+    Cell(sheet, 1, 70).setValue(Value("x"));
+    PrintSettings settings = *sheet->printSettings();
+    settings.setRepeatedRows({2, 3});
+    sheet->setPrintSettings(settings);
+    QDomDocument markup;
+    QVERIFY(markup.setContent(QByteArray("<draw:rect xmlns:draw='urn:oasis:names:tc:opendocument:xmlns:drawing:1.0'/>"), true));
+    auto *const logo = new VyMarkupShape;
+    logo->setMarkup(markup);
+    logo->setPosition(QPointF(50, sheet->rowPosition(2)));
+    logo->setSize(QSizeF(20, 10));
+    sheet->addShape(logo);
+
+    VyMainWindow window(Factory::global());
+    window.setPart(part);
+    Pages job(static_cast<View *>(window.activeView()));
+    job.printer().setResolution(72);
+    QCOMPARE(job.lastPage(), 2);
+    const QImage second = job.picture(2);
+    sheet->removeShape(logo);
+    const QImage without = job.picture(2);
+    const VyPageLayout &layout = settings.pageLayout();
+    const QRect place(QPoint(int(layout.leftMargin) + 48, int(layout.topMargin) - 2), QSize(24, 14));
+    QVERIFY(second.copy(place) != without.copy(place));
+    delete logo;
 }
 
 void PrintJobTest::headingsOfFilteredListsAreWhole()

@@ -582,7 +582,8 @@ void StyleOdfTest::fontsOfOtherScripts()
     StyledColumn column;
     column.load("<office:styles><style:style style:name='Default' style:family='table-cell'><style:text-properties fo:font-family='Arial'"
                 " style:font-family-asian='SimSun' style:font-family-complex='Mangal'/></style:style>"
-                "<style:style style:name='Named' style:family='table-cell' style:parent-style-name='Default'>" + text
+                "<style:style style:name='Named' style:family='table-cell' style:parent-style-name='Default'>"
+                    + text
                     + "</office:styles><office:automatic-styles><style:style style:name='ce1' style:family='table-cell' style:parent-style-name='Default'>" + text
                     + "</office:automatic-styles>",
                 {"ce1"});

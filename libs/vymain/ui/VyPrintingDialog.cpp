@@ -156,20 +156,20 @@ void VyPrintingDialog::paintPage(int page)
     d->painter.save();
     printPage(page, d->painter);
     d->painter.restore();
-    paintShapes(pageShapes(page));
+    paintShapes(pageShapes(page), d->painter);
     d->painter.restore();
 }
 
-void VyPrintingDialog::paintShapes(const QList<VyShape *> &shapes)
+void VyPrintingDialog::paintShapes(const QList<VyShape *> &shapes, QPainter &painter)
 {
     const qreal pixelsPerPoint = d->printer.resolution() / 72.0;
     const VyViewConverter converter(pixelsPerPoint, pixelsPerPoint);
     VyShapePaintingContext context;
     context.forPrinting = true;
     for (VyShape *shape : shapes) {
-        d->painter.save();
-        d->painter.setTransform(shape->absoluteTransformation(&converter), true);
-        d->shapeManager->paintShape(shape, d->painter, converter, context);
-        d->painter.restore();
+        painter.save();
+        painter.setTransform(shape->absoluteTransformation(&converter), true);
+        d->shapeManager->paintShape(shape, painter, converter, context);
+        painter.restore();
     }
 }

@@ -34,6 +34,8 @@ protected:
     virtual QRectF preparePrintPage(int page) = 0;
     virtual void printPage(int page, QPainter &painter);
     virtual QList<VyShape *> pageShapes(int page);
+    /// Where they stand in the document, in pixels of the printer.
+    void paintShapes(const QList<VyShape *> &shapes, QPainter &painter);
 
     QPainter &painter() const; ///< Valid while it prints.
     VyShapeManager *shapeManager() const;
@@ -50,7 +52,6 @@ private:
     void printWithProgress(const Pages &pages);
     bool printPages(const Pages &pages, const std::function<bool(int)> &goesOn);
     void paintPage(int page);
-    void paintShapes(const QList<VyShape *> &shapes);
 
     struct Private;
     std::unique_ptr<Private> d;
