@@ -165,14 +165,17 @@ Value AutoFillSequenceEntry::advanced(int steps, const Value &delta) const
     return value;
 }
 
-QList<Value> AutoFillSequence::deltasFor(int length, int first) const
+QList<Value> AutoFillSequence::deltasFor(int length) const
 {
     QList<Value> deltas;
-    const int size = count() - first;
-    for (int i = 0; i < length; ++i) {
+    for (int i = 0; i + length < count(); ++i) {
         bool ok = false;
-        deltas.append(at(first + i).deltaTo(at(first + (length + i) % size), &ok));
-        if (!ok)
+        const Value delta = at(i).deltaTo(at(i + length), &ok);
+        if (i < length)
+            deltas.append(delta);
+        // The last bits of 8:30 - 8:15 and 8:45 - 8:30 differ.
+        const Value &former = deltas.at(i % length);
+        if (!ok || (delta != former && at(i).valueAfter(1, former) != at(i + length).value()))
             return {};
     }
     return deltas;
@@ -180,12 +183,9 @@ QList<Value> AutoFillSequence::deltasFor(int length, int first) const
 
 QList<Value> AutoFillSequence::findInterval() const
 {
-    for (int length = 1; length < count(); ++length) {
+    for (int length = 1; 2 * length <= count(); ++length) { // all steps of the pattern are seen
         const QList<Value> deltas = deltasFor(length);
-        bool repeats = !deltas.isEmpty();
-        for (int first = length; repeats && 2 * length < count() && first + length < count(); first += length)
-            repeats = deltasFor(length, first) == deltas;
-        if (repeats)
+        if (!deltas.isEmpty())
             return deltas;
     }
     return QVector<Value>(count()).toList(); // each is copied as it is

@@ -58,8 +58,8 @@ public:
     int count() const { return int(m_entries.size()); }
     const AutoFillSequenceEntry &at(int index) const { return m_entries[index]; }
 
-    /// The steps between entries that lie `length` apart, from entry `first` on; none when one of them is impossible.
-    QList<Value> deltasFor(int length, int first = 0) const;
+    /// The steps between entries that lie `length` apart; none unless they go on alike.
+    QList<Value> deltasFor(int length) const;
     /// The steps of the shortest pattern that the entries repeat.
     QList<Value> findInterval() const;
 
