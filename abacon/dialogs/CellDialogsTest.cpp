@@ -79,6 +79,7 @@ private Q_SLOTS:
     void beginsAtTheFirstField();
     void mixedFormats();
     void plainWhereFirstCellIsPlain();
+    void chosenCurrency();
     void styles();
     void chosenStyle();
     void cellsFollowTheirStyle();
@@ -380,6 +381,24 @@ void CellDialogsTest::plainWhereFirstCellIsPlain()
     QCOMPARE(workbook.cell(1, 3).style().fontSize(), 12.0);
     QVERIFY(workbook.cell(1, 1).style().bold());
     QVERIFY(!workbook.cell(1, 2).style().bold());
+}
+
+void CellDialogsTest::chosenCurrency()
+{
+    const QString lira = "Turkey (Turkish Lira)"; // in the list by its country, in the table behind all older ones
+    SampleWorkbook workbook;
+    workbook.selection->initialize(QPoint(1, 1));
+    CellFormatDialog dialog(nullptr, workbook.selection);
+    find<QAbstractButton>(dialog, "moneyButton")->click();
+    auto *const currencies = find<QComboBox>(dialog, "currencyCombo");
+    QCOMPARE(currencies->itemText(currencies->findText(lira) - 1), QString("Turkey (Turkish Lira (old))"));
+    currencies->setCurrentText(lira);
+    Q_EMIT currencies->activated(currencies->currentIndex());
+    okButton(dialog)->click();
+    QCOMPARE(workbook.cell(1, 1).style().currency().code(), QString("TRY"));
+
+    CellFormatDialog again(nullptr, workbook.selection);
+    QCOMPARE(find<QComboBox>(again, "currencyCombo")->currentText(), lira);
 }
 
 /// A renamed style stays with its cells; what a style inherits it goes on inheriting; no ring of parents.

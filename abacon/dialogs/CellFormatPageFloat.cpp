@@ -3,6 +3,7 @@
 
 #include <CalculationSettings.h>
 #include <Currency.h>
+#include <CurrencyTable.h>
 #include <Localization.h>
 #include <Map.h>
 #include <ValueFormatter.h>
@@ -20,6 +21,9 @@
 #include <QPainter>
 #include <QRadioButton>
 #include <QSpinBox>
+
+#include <algorithm>
+#include <utility>
 
 using namespace Orvanta::Abacon;
 
@@ -58,6 +62,21 @@ QPixmap samplePixmap(const SignChoice &choice, const QString &decimalSymbol, con
 }
 
 constexpr int systemFormats = 2; // of dates, before those with a fixed pattern
+
+/// Their texts and indices: those with a symbol first, then all by country.
+QVector<std::pair<QString, int>> currencies()
+{
+    QVector<std::pair<QString, int>> entries;
+    bool ok = true;
+    for (int index = unknownCurrency + 1; ok; ++index) {
+        const QString text = Currency::chooseString(index, ok);
+        if (ok)
+            entries.append({text, index});
+    }
+    const auto firstByCountry = std::find_if(entries.begin(), entries.end(), [](const auto &entry) { return entry.second == firstCurrencyCode; });
+    std::stable_sort(firstByCountry, entries.end(), [](const auto &a, const auto &b) { return a.first.localeAwareCompare(b.first) < 0; });
+    return entries;
+}
 }
 
 CellFormatPageFloat::Kind CellFormatPageFloat::kindOf(Format::Type type)
@@ -168,13 +187,9 @@ QWidget *CellFormatPageFloat::buildDetails()
         m_sign->addItem(sample, QString());
     }
     m_currencyLabel = add(i18n("Currency:"), m_currency = new QComboBox, "currencyCombo", 1, 2);
-    m_currency->addItem(i18n("Automatic"));
-    bool ok = true;
-    for (int index = 2; ok; ++index) {
-        const QString text = Currency::chooseString(index, ok);
-        if (ok)
-            m_currency->addItem(text);
-    }
+    m_currency->addItem(i18n("Automatic"), 0);
+    for (const auto &[text, index] : currencies())
+        m_currency->addItem(text, index);
     m_currency->setSizeAdjustPolicy(QComboBox::AdjustToMinimumContentsLengthWithIcon);
     m_currency->setMinimumContentsLength(20);
     grid->setColumnStretch(1, 1);
@@ -198,13 +213,7 @@ void CellFormatPageFloat::fill()
         m_sign->setCurrentIndex(choice == std::end(signChoices) ? 0 : int(choice - signChoices));
     }
 
-    const Currency currency = look().currency();
-    bool ok = false;
-    const QString text = Currency::chooseString(currency.index(), ok);
-    if (dialog().isMixed(Style::CurrencyKey))
-        m_currency->setCurrentIndex(-1);
-    else if (currency.index() > 0)
-        m_currency->setCurrentIndex(m_currency->findText(ok ? text : currency.symbol()));
+    m_currency->setCurrentIndex(dialog().isMixed(Style::CurrencyKey) ? -1 : m_currency->findData(look().currency().index()));
 }
 
 void CellFormatPageFloat::connectControls()
@@ -320,8 +329,7 @@ Format::Type CellFormatPageFloat::formatType() const
 
 Currency CellFormatPageFloat::currency() const
 {
-    const int entry = m_currency->currentIndex();
-    return entry > 0 ? Currency(entry + 1) : Currency();
+    return Currency(m_currency->currentData().toInt());
 }
 
 void CellFormatPageFloat::showPreview()

@@ -119,7 +119,9 @@ void CalculationSettingsTest::currencies_data()
     QTest::newRow("pound before dollar") << QString::fromUtf8("$ £") << 27 << QString::fromUtf8("£");
     QTest::newRow("unknown") << "XYZ" << 1 << "XYZ";
     QTest::newRow("no closing bracket") << "[$ABC" << 1 << "[$ABC";
-    QTest::newRow("last of the table") << "[$ZWD]" << 295 << "ZWD";
+    QTest::newRow("last of former tables") << "[$ZWD]" << 295 << "ZWD";
+    QTest::newRow("later than those") << "[$TRY]" << 316 << "TRY";
+    QTest::newRow("symbol beyond ASCII") << "[$PLN]" << 225 << QString::fromUtf8("zł");
 }
 
 void CalculationSettingsTest::currencies()
@@ -136,7 +138,7 @@ void CalculationSettingsTest::currencyList()
     QCOMPARE(Currency::chooseString(3, ok), QString("Dollar (Australia)"));
     QCOMPARE(Currency::chooseString(29, ok), QString("Afghanistan (Afghani (old))"));
     QVERIFY(ok);
-    Currency::chooseString(296, ok);
+    Currency::chooseString(99999, ok);
     QVERIFY(!ok);
     QCOMPARE(Currency(99999).code(), QString());
 }
