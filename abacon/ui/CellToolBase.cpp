@@ -13,10 +13,8 @@
 #include "MergeStrategy.h"
 #include "PasteStrategy.h"
 
-#include <CalculationSettings.h>
 #include <Cell.h>
 #include <CellStorage.h>
-#include <InputText.h>
 #include <Map.h>
 #include <RowColumnFormat.h>
 #include <RowFormatStorage.h>
@@ -617,7 +615,7 @@ bool CellToolBase::leaveEditor(bool expandMatrix)
     return !d->isRefused;
 }
 
-/// In cells with such a format or content, people mean percents, money and fractions without saying so.
+/// In cells with such a format or content, people mean percents and fractions without saying so.
 static QString completed(const QString &text, const Cell &cell)
 {
     static const QRegularExpression number("^[+-]?[0-9.,]+$");
@@ -627,17 +625,10 @@ static QString completed(const QString &text, const Cell &cell)
         return "0 " + text.trimmed();
     if (!number.match(text.trimmed()).hasMatch())
         return text;
-    Value typed = cell.typedValue(text);
-    if (typed.format() != Value::Format::Number) // "31.12.26" is a date
+    if (cell.typedValue(text).format() != Value::Format::Number) // "31.12.26" is a date
         return text;
-    const Value present = cell.value();
-    const Value::Format former = type == Format::Generic && present.isNumber() ? present.format() : Value::Format::None;
-    if (type == Format::Percentage || former == Value::Format::Percent)
-        return text + '%';
-    if (former != Value::Format::Money)
-        return text;
-    typed.setFormat(former);
-    return inputText(typed, cell.sheet()->map()->calculationSettings());
+    const bool isOverPercent = type == Format::Generic && cell.value().isNumber() && cell.value().format() == Value::Format::Percent;
+    return type == Format::Percentage || isOverPercent ? text + '%' : text;
 }
 
 void CellToolBase::enterText(const Cell &cell, const QString &userInput, bool expandMatrix)

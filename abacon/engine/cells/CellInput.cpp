@@ -167,6 +167,19 @@ static QString capitalized(const QString &text)
     return text.left(1).toUpper() + text.mid(1);
 }
 
+/// The money as which a cell shows mere numbers, by its format or by the amount that it holds; else "Number".
+static Value::Format meaningOfNumbers(const Cell &cell)
+{
+    const Style format = formatForInput(cell.style());
+    const Value::Format present = cell.value().format();
+    const bool isForMoney = format.formatType() == Format::Money;
+    if (isForMoney && format.currency() != Currency())
+        return format.currency().valueFormat(*cell.locale());
+    if (Value::isMoney(present) && (isForMoney || format.formatType() == Format::Generic))
+        return present;
+    return isForMoney ? Value::Format::Money : Value::Format::Number;
+}
+
 /// Where a cell shows euros, "5 €" is an amount in every country. Empty for other texts.
 static Value amountAsShown(const Cell &cell, const QString &text)
 {
@@ -224,9 +237,8 @@ bool Cell::parseUserInput(const QString &text, bool test)
     const QSharedPointer<QTextDocument> oldText = richText();
     const Value oldValue = value();
     Value newValue = typedValue(text);
-    const bool isOtherMoney = oldValue.format() >= Value::Format::OtherMoney && style().formatType() == Format::Generic;
-    if (isTyped && isOtherMoney && newValue.format() == Value::Format::Number)
-        newValue.setFormat(oldValue.format()); // nothing else would say the currency any more
+    if (isTyped && newValue.format() == Value::Format::Number)
+        newValue.setFormat(meaningOfNumbers(*this));
     setUserInput(text);
     setValue(newValue);
 
