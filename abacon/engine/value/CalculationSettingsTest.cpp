@@ -24,6 +24,7 @@ private Q_SLOTS:
     void currencies_data();
     void currencies();
     void currencyList();
+    void currencyOfACountry();
 };
 
 static void load(CalculationSettings &settings, const QByteArray &body)
@@ -141,6 +142,19 @@ void CalculationSettingsTest::currencyList()
     Currency::chooseString(99999, ok);
     QVERIFY(!ok);
     QCOMPARE(Currency(99999).code(), QString());
+}
+
+void CalculationSettingsTest::currencyOfACountry()
+{
+    const auto codeOf = [](const char *symbol, const char *language) {
+        Currency currency(QString::fromUtf8(symbol));
+        currency.setLanguage(language);
+        return Currency::of(currency.valueFormat(Localization())).code();
+    };
+    QCOMPARE(codeOf("kr", "sv-SE"), QString("SEK"));
+    QCOMPARE(codeOf("kr", "nb-NO"), QString("NOK"));
+    QCOMPARE(codeOf("zł", "pl-PL"), QString("PLN"));
+    QCOMPARE(codeOf("kr", "en-US"), QString()); // nobody knows which
 }
 
 QTEST_GUILESS_MAIN(CalculationSettingsTest)
