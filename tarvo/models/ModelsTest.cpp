@@ -48,6 +48,7 @@ private Q_SLOTS:
     void packagesOfSeveralPeople();
     void reportedProgress();
     void calculatedSchedule();
+    void plannedDuration();
     void hoursOfCalendars();
 };
 
@@ -548,6 +549,49 @@ void ModelsTest::calculatedSchedule()
     QCOMPARE(row.sibling(0, ResourceAppointmentsItemModel::Total).data().toString(), QString("14.0"));
     QVERIFY(row.sibling(0, 2).data(Qt::FontRole).value<QFont>().bold());
     QVERIFY(!row.sibling(0, 3).data(Qt::FontRole).value<QFont>().bold());
+}
+
+/// It counts like the estimate beside it.
+void ModelsTest::plannedDuration()
+{
+    SampleProject sample;
+    BuiltinSchedulerPlugin scheduler(nullptr);
+    auto *weekends = new Calendar("Weekends");
+    CalendarDay workday(CalendarDay::Working);
+    workday.setTimeIntervals({{QTime(8, 0), 4 * 3600000}});
+    weekends->setWeekday(6, workday);
+    weekends->setWeekday(7, workday);
+    sample.project.addCalendar(weekends);
+    Resource *const ann = sample.addResource("Ann"), *const wes = sample.addResource("Wes");
+    wes->setCalendar(weekends);
+    const auto add = [&](const QString &name, double days, int type, Calendar *calendar, Resource *person = nullptr, Node *parent = nullptr) {
+        Task *task = sample.addTask(name, days, person, parent);
+        task->estimate()->setUnit(Duration::Unit_Day);
+        task->estimate()->setType(type);
+        task->estimate()->setCalendar(calendar);
+        return task;
+    };
+    Node *const phase = add("Phase", 0, Estimate::Type_Effort, nullptr);
+    const struct {
+        const Node *node;
+        QString text;
+    } rows[] = {
+        {add("Dig", 2, Estimate::Type_Effort, nullptr, ann, phase), "2.0d"},
+        {add("Guard", 1.5, Estimate::Type_Effort, nullptr, wes, phase), "1.5d"}, // three mornings
+        {add("Meeting", 0.5, Estimate::Type_Effort, nullptr), "4.0h"},
+        {add("Hire", 6, Estimate::Type_Duration, sample.project.defaultCalendar()), "6.0d"},
+        {add("Dry", 3, Estimate::Type_Duration, nullptr), "3.0d"},
+        {add("Done", 0, Estimate::Type_Effort, nullptr), "0.0h"},
+        {phase, "11.5d"}, // until the second Saturday
+        {&sample.project, "11.5d"},
+    };
+    ScheduleManager *const manager = sample.addManager();
+    scheduler.calculate(sample.project, manager, true);
+    NodeModel model;
+    model.setProject(&sample.project);
+    model.setManager(manager);
+    for (const auto &row : rows)
+        QCOMPARE(row.node->name() + ' ' + model.data(row.node, NodeModel::NodeDuration, Qt::DisplayRole).toString(), row.node->name() + ' ' + row.text);
 }
 
 void ModelsTest::hoursOfCalendars()

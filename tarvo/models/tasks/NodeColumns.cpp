@@ -9,6 +9,7 @@
 #include "Estimate.h"
 #include "MacroCommand.h"
 #include "NodeSchedule.h"
+#include "PlannedDuration.h"
 #include "PlannedWork.h"
 #include "Progress.h"
 #include "Project.h"
@@ -109,16 +110,6 @@ template<auto getter>
 QVariant scheduledHours(const Node &node, long schedule)
 {
     return node.isScheduled(schedule) ? amount((node.*getter)(schedule).toDouble(), Duration::Unit_Hour) : QVariant();
-}
-
-/// From start to end: in days, if it is longer than a night.
-QVariant duration(const Node &node, long schedule)
-{
-    if (!node.isScheduled(schedule))
-        return QVariant();
-    const Duration duration = node.duration(schedule);
-    const int unit = duration.toDouble(Duration::Unit_Day) < 1 ? Duration::Unit_Hour : Duration::Unit_Day;
-    return amount(duration.toDouble(unit), unit);
 }
 
 QVariant errors(const Node &node, long schedule)
@@ -307,7 +298,7 @@ const QVector<NodeColumn> &nodeColumns()
         {Nodes::NodeDescription, plan, all, {ki18n("Description"), Kind::Html, get<&Node::description>, set<&Node::description, &Node::setDescription>}},
         {Nodes::NodeWBSCode, plan, tasks, {ki18n("WBS Code"), Kind::Text, get<&Node::wbsCode>}},
         {Nodes::NodeLevel, plan, all, {ki18n("Level"), Kind::Number, get<&Node::level>}},
-        {Nodes::NodeDuration, plan, all, {ki18n("Planned Duration"), Kind::Amount, duration}},
+        {Nodes::NodeDuration, plan, all, {ki18n("Planned Duration"), Kind::Amount, plannedDuration}},
         {Nodes::NodeNotScheduled, plan, all, {ki18n("Not Scheduled"), Kind::Flag, [](const Node &node, long schedule) -> QVariant { return !node.isScheduled(schedule); }}},
         {Nodes::NodeStartTime, result, all, {ki18n("Planned Start"), Kind::Time, scheduledTime<&Node::startTime>}},
         {Nodes::NodeEndTime, result, all, {ki18n("Planned Finish"), Kind::Time, scheduledTime<&Node::endTime>}},
