@@ -62,4 +62,14 @@ WorkHours WorkHours::within(qint64 from, qint64 to) const
         part.append(qMax(from, m_spans.at(i).start), qMin(to, m_spans.at(i).end));
     return part;
 }
+
+WorkHours WorkHours::within(const WorkHours &others) const
+{
+    WorkHours part;
+    for (const Span &other : others.m_spans) {
+        for (int i = firstEndingAfter(other.start); i < m_spans.count() && m_spans.at(i).start < other.end; ++i)
+            part.append(qMax(other.start, m_spans.at(i).start), qMin(other.end, m_spans.at(i).end));
+    }
+    return part;
+}
 }

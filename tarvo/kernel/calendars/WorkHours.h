@@ -33,6 +33,7 @@ public:
     qint64 endOfWork(qint64 work, qint64 otherwise) const;
 
     WorkHours within(qint64 from, qint64 to) const;
+    WorkHours within(const WorkHours &others) const; ///< What both have.
 
 private:
     QVector<Span> m_spans;

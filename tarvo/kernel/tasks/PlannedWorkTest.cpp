@@ -158,6 +158,27 @@ private Q_SLOTS:
         QCOMPARE(task->completion().actualEffort().toDouble(), 16.0);
     }
 
+    /// Ann works every day, but her truck is there on workdays only.
+    void needsItsCompany()
+    {
+        SampleProject plan;
+        Resource *const ann = plan.addResource(QStringLiteral("Ann")), *const truck = plan.addResource(QStringLiteral("Truck"));
+        truck->setType(Resource::Type_Material);
+        auto *calendar = new Calendar(QStringLiteral("Daily"));
+        SampleProject::setOfficeHours(*calendar);
+        for (const int weekend : {6, 7})
+            calendar->setWeekday(weekend, calendar->weekday(1));
+        plan.project.addCalendar(calendar);
+        ann->setCalendar(calendar);
+        Task *const task = plan.addTask(QStringLiteral("Haul"), 32, ann);
+        task->resourceRequests().first()->setRequiredResources({truck});
+        calculate(plan, plan.addManager());
+        report(task, 7, 50); // two days, the last of them on Monday
+        QCOMPARE(task->completion().startTime(), at(4, 8));
+        QCOMPARE(task->completion().actualEffort().toDouble(), 16.0);
+        QCOMPARE(task->acwp().upTo(day(4)).effort.toDouble(), 8.0);
+    }
+
     void goesOnByItself_data()
     {
         QTest::addColumn<int>("percent"); // on Friday

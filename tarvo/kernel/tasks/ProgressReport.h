@@ -64,7 +64,7 @@ private:
     bool isDoneAsPlanned(const QDate &day) const;
     bool canFinishBy(const DateTime &time) const;
     void startWith(const QDate &day);
-    const Calendar *calendar() const;
+    QVector<const Calendar *> calendars() const;
     DateTime likelyStart(const QDate &day) const;
     void finishWith(const QDate &day);
 

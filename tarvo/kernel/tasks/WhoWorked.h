@@ -2,6 +2,7 @@
 #pragma once
 
 #include "PlannedWork.h"
+#include "WorkHours.h"
 
 namespace Mondrel
 {
@@ -29,7 +30,10 @@ public:
     static Completion::Asked askedThen(const Completion::Entry &report, const Resource &resource, bool isAid = false);
     static Completion::Work part(const Completion::Work &work, double share);
     static void add(QVector<Completion::Work> *all, const Completion::Work &work);
-    static Duration workingTime(const Calendar *calendar, const QDate &day, qint64 until);
+    /// Whoever needs others for the task, such as a truck, works when they are there, too.
+    static QVector<const Calendar *> calendars(const Task &task, const Resource &person);
+    static WorkHours commonHours(const QVector<const Calendar *> &calendars, const QDate &day, qint64 until);
+    static Duration workingTime(const QVector<const Calendar *> &calendars, const QDate &day, qint64 until);
 
 private:
     const Completion::Asked *findAsked(const QString &resource) const;
