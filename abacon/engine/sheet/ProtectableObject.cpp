@@ -9,17 +9,59 @@
 #include <KLocalizedString>
 
 #include <QCryptographicHash>
+#include <QVector>
 #include <QtEndian>
 
 #include <cstring>
 
 using namespace Orvanta::Abacon;
 
+// The second one when the digest is the digest of a digest
+static constexpr const char *algorithmAttributes[] = {"table:protection-key-digest-algorithm", "loext:protection-key-digest-algorithm-2"};
+
 QByteArray ProtectableObject::digest(const QString &password)
 {
     QByteArray text(password.size() * 2, Qt::Uninitialized);
     qToLittleEndian<quint16>(password.utf16(), password.size(), text.data());
     return QCryptographicHash::hash(text, QCryptographicHash::Sha1);
+}
+
+static QByteArray bytesOfSum(quint16 sum)
+{
+    QByteArray bytes(sizeof sum, Qt::Uninitialized);
+    qToBigEndian(sum, bytes.data());
+    return bytes;
+}
+
+/// What the binary format of workbooks keeps of a password.
+static quint16 shortSum(const QByteArray &password)
+{
+    constexpr int bits = 15, mask = (1 << bits) - 1, last = 0xCE4B;
+    const auto turned = [](int sum) { return sum >> (bits - 1) | (sum << 1 & mask); };
+    int sum = 0;
+    for (int i = password.size() - 1; i >= 0; --i)
+        sum = turned(sum) ^ uchar(password[i]);
+    return quint16(turned(sum) ^ password.size() ^ last);
+}
+
+/// What the files of any program may hold for a password. They name its algorithm, but mean different letters by it.
+static QVector<QByteArray> keysOf(const QString &password)
+{
+    const QByteArray letters = password.toUtf8(), sum = bytesOfSum(shortSum(password.toLatin1()));
+    return {
+        ProtectableObject::digest(password),
+        QCryptographicHash::hash(letters, QCryptographicHash::Sha1),
+        QCryptographicHash::hash(letters, QCryptographicHash::Sha256),
+        QCryptographicHash::hash(sum, QCryptographicHash::Sha1),
+        sum,
+    };
+}
+
+void ProtectableObject::setProtectedBySum(quint16 sum)
+{
+    setProtected(sum ? bytesOfSum(sum) : QByteArray(""));
+    if (sum)
+        m_algorithms.insert(algorithmAttributes[0], "http://docs.oasis-open.org/office/ns/table/legacy-hash-excel");
 }
 
 bool ProtectableObject::showPasswordDialog(QWidget *parent, Mode mode, const QString &title)
@@ -40,7 +82,8 @@ bool ProtectableObject::showPasswordDialog(QWidget *parent, Mode mode, const QSt
         return true;
     }
     // An empty text opens only what an empty digest protects.
-    if (!checkPassword(answer.text.isEmpty() ? QByteArray("") : digest(answer.text))) {
+    const QVector<QByteArray> keys = answer.text.isEmpty() ? QVector<QByteArray>{""} : keysOf(answer.text);
+    if (!keys.contains(m_digest)) {
         VyAsk::tell(VyAsk::Error, i18n("Password is incorrect."), parent);
         return false;
     }
@@ -60,9 +103,6 @@ void ProtectableObject::loadXmlProtection(const VyXmlElement &element)
     if (element.hasAttribute("protected"))
         m_digest = decodedKey(element.attribute("protected"));
 }
-
-// The second one when the digest is the digest of a digest
-static constexpr const char *algorithmAttributes[] = {"table:protection-key-digest-algorithm", "loext:protection-key-digest-algorithm-2"};
 
 void ProtectableObject::loadOdfProtection(const VyXmlElement &element)
 {

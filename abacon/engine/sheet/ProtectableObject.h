@@ -34,6 +34,8 @@ public:
         m_digest = digest;
         m_algorithms.clear();
     }
+    /// With the short sum of a password that workbooks of the binary format have, or 0 for none.
+    void setProtectedBySum(quint16 sum);
     void password(QByteArray &digest) const { digest = m_digest; }
     bool isProtected() const { return !m_digest.isNull(); }
     bool checkPassword(const QByteArray &digest) const { return m_digest == digest; }

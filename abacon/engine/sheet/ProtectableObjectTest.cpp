@@ -69,6 +69,13 @@ void ProtectableObjectTest::storedKey_data()
 
     const QByteArray key = ProtectableObject::digest("Ab").toBase64();
     QTest::newRow("password Ab") << QByteArray("table:protection-key=\"" + key + "\"") << true << "Ab";
+    const auto made = [](const char *name, const char *key) {
+        QTest::newRow(name) << QByteArray("table:protection-key=\"") + key + '"' << true << "secret";
+    };
+    made("by a short sum", "2qc=");
+    made("by the digest of a short sum", "BMfVQ/9GAnqCB7e3XfaI6KERwLc=");
+    made("of UTF-8", "5en6G6MezRroT3XKqkdPOmY/BfQ=");
+    made("by a longer digest", "K7gNU3sdo+OL0wNhqoVWhr3g6s1xYv72ol/pe/Unols=");
     QTest::newRow("empty key") << QByteArray("table:protection-key=\"\"") << true << "";
     QTest::newRow("no password") << QByteArray("table:protected=\"true\"") << true << "";
     QTest::newRow("no key") << QByteArray() << false << "";
