@@ -328,6 +328,7 @@ private Q_SLOTS:
     void drawingGoesOnBehindChart();
     void sheetInFront();
     void writeProtected();
+    void protectedSheets();
     void passwords_data();
     void passwords();
     void hostile_data();
@@ -1232,6 +1233,28 @@ void ExcelImportTest::writeProtected()
     const Import import(compound(encrypted));
     QCOMPARE(import.cell("A1").value(), Value(0.0));
     QCOMPARE(import.cell("A200").value(), Value(199.0));
+}
+
+void ExcelImportTest::protectedSheets()
+{
+    const auto protection = [](bool isOn, quint32 passwordSum) {
+        return written<Brantel::ProtectRecord>([&](auto &record) { record.locked = isOn; })
+            + written<Brantel::PasswordRecord>([&](auto &record) { record.wPassword = passwordSum; });
+    };
+    constexpr quint32 secret = 0xDAA7;
+    const QByteArray cells = number(0, 0, 1);
+    const Import import(compound(stream(protection(true, secret), {{"Free", protection(false, secret) + cells},
+                                                                   {"No password", protection(true, 0) + cells},
+                                                                   {"Secret", protection(true, secret) + cells}})));
+    VyAsk::setHandler([](const VyAsk::Question &) { return VyAsk::Answer{VyAsk::Ok, "secret"}; });
+    const auto opens = [](ProtectableObject *object) { return object->showPasswordDialog(nullptr, ProtectableObject::Unlock, "Unprotect"); };
+    Map *const map = import.document.map();
+    QVERIFY(opens(map));
+    QVERIFY(!map->sheet(0)->isProtected());
+    QVERIFY(map->sheet(1)->isProtected());
+    QVERIFY(!opens(map->sheet(1)));
+    QVERIFY(opens(map->sheet(2)));
+    VyAsk::setHandler({});
 }
 
 void ExcelImportTest::passwords_data()

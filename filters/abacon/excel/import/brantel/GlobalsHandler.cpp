@@ -183,6 +183,12 @@ void GlobalsHandler::handleRecord(const Record &record)
     case Window1Record::id:
         m_activeSheet = int(read<Window1Record>(record).itabCur);
         break;
+    case ProtectRecord::id:
+        m_workbook.protection.isOn = read<ProtectRecord>(record).locked;
+        break;
+    case PasswordRecord::id:
+        m_workbook.protection.passwordSum = quint16(read<PasswordRecord>(record).wPassword);
+        break;
     case MsoDrawingGroupRecord::id:
         m_workbook.drawingGroup.append(reinterpret_cast<const char *>(record.data), record.size);
         break;

@@ -224,6 +224,12 @@ struct PageSetup {
     QPair<int, int> repeatedRows{-1, -1}, repeatedColumns{-1, -1};
 };
 
+/// What keeps people from changing a sheet, or which sheets there are.
+struct Protection {
+    bool isOn = false;
+    quint16 passwordSum = 0; ///< 0: no password.
+};
+
 struct Sheet {
     QString name;
     QString sourceFile, sourceName; ///< Of one that only holds what formulas have read in another workbook.
@@ -260,6 +266,7 @@ struct Sheet {
     std::vector<DrawingObject> objects;
     std::unique_ptr<Charting::Chart> chart; ///< That the sheet shows in place of cells.
     QByteArray background; ///< The picture behind the cells, as a bitmap file.
+    Protection protection;
 };
 
 struct NamedArea {
@@ -306,6 +313,7 @@ public:
     QString folder; ///< Where the file lies.
     QByteArray oldPictures; ///< What will become the container, in workbooks that have none.
     int oldPictureCount = 0;
+    Protection protection; ///< Of the list of sheets.
     int activeSheet = 0;
     int generation = -1; ///< 0: the version of 1995 … 6: that of 2010.
     bool is1904 = false;

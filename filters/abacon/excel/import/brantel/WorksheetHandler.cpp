@@ -244,6 +244,12 @@ void WorksheetHandler::handleRecord(const Record &record)
         return handleNote(record);
     case BkHimRecord::id:
         return handleBackground(record);
+    case ProtectRecord::id:
+        m_sheet.protection.isOn = read<ProtectRecord>(record).locked;
+        return;
+    case PasswordRecord::id:
+        m_sheet.protection.passwordSum = quint16(read<PasswordRecord>(record).wPassword);
+        return;
     default:
         readPageRecord(record, m_sheet.page);
     }
