@@ -117,5 +117,10 @@ void Validity::loadOdfValidation(const Cell *cell, const QString &validationName
         setAction(type == "warning" ? Warning : (type == "information" ? Information : Stop));
         setMessage(SheetPageStyle::getPart(error));
     }
+
+    for (const VyXmlElement &part : {VyXml::namedItemNS(element, table, "error-macro"), VyXml::namedItemNS(element, VyXmlNS::office, "event-listeners")}) {
+        if (!part.isNull())
+            setErrorMacro(errorMacro() + QString::fromUtf8(VyXml::toXml(part)));
+    }
 }
 }

@@ -72,6 +72,7 @@ GenValidationStyle::GenValidationStyle(const Validity *validity, const ValueConv
     , displayMessage(boolText(validity->displayMessage()))
     , message(validity->message())
     , title(validity->title())
+    , errorMacro(validity->displayMessage() ? QString() : validity->errorMacro())
 {
     switch (validity->action()) {
     case Validity::Stop: messageType = "stop"; break;
@@ -86,9 +87,22 @@ bool GenValidationStyle::operator<(const GenValidationStyle &other) const
 {
     const auto texts = [](const GenValidationStyle &style) {
         return std::tie(style.allowEmptyCell, style.condition, style.displayList, style.baseCellAddress, style.titleInfo, style.displayValidationInformation, style.messageInfo,
-                        style.messageType, style.displayMessage, style.message, style.title);
+                        style.messageType, style.displayMessage, style.message, style.title, style.errorMacro);
     };
     return texts(*this) < texts(other);
+}
+
+/// The standard allows a message or a macro.
+void GenValidationStyle::writeError(VyXmlWriter &writer) const
+{
+    if (!errorMacro.isEmpty())
+        return writer.addCompleteElement(errorMacro);
+    writer.startElement("table:error-message");
+    writer.addAttribute("table:message-type", messageType);
+    writer.addAttribute("table:title", title);
+    writer.addAttribute("table:display", displayMessage);
+    writeMessage(writer, message);
+    writer.endElement();
 }
 
 QString GenValidationStyles::insert(const GenValidationStyle &style)
@@ -123,13 +137,7 @@ void GenValidationStyles::writeStyle(VyXmlWriter &writer) const
         writeMessage(writer, style.messageInfo);
         writer.endElement();
 
-        writer.startElement("table:error-message");
-        writer.addAttribute("table:message-type", style.messageType);
-        writer.addAttribute("table:title", style.title);
-        writer.addAttribute("table:display", style.displayMessage);
-        writeMessage(writer, style.message);
-        writer.endElement();
-
+        style.writeError(writer);
         writer.endElement();
     }
     writer.endElement();

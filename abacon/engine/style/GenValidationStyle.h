@@ -26,6 +26,8 @@ public:
 private:
     friend class GenValidationStyles;
 
+    void writeError(VyXmlWriter &writer) const;
+
     QString allowEmptyCell;
     QString condition;
     QString displayList;
@@ -37,6 +39,7 @@ private:
     QString displayMessage;
     QString message;
     QString title;
+    QString errorMacro;
 };
 
 /// The distinct validity rules of a document that is being written, each under a name.

@@ -47,11 +47,12 @@ public:
     bool displayValidationInformation = false;
     QString titleInfo;
     QString messageInfo;
+    QString errorMacro;
 
     auto fields() const
     {
         return std::tie(restriction, condition, validityList, displayList, formula, baseCellAddress, allowEmptyCell, action, displayMessage, title, message,
-                        displayValidationInformation, titleInfo, messageInfo);
+                        displayValidationInformation, titleInfo, messageInfo, errorMacro);
     }
 };
 
@@ -119,6 +120,8 @@ const QString &Validity::displayList() const { return d->displayList; }
 void Validity::setDisplayList(const QString &display) { d->displayList = display; }
 const QString &Validity::messageInfo() const { return d->messageInfo; }
 void Validity::setMessageInfo(const QString &message) { d->messageInfo = message; }
+const QString &Validity::errorMacro() const { return d->errorMacro; }
+void Validity::setErrorMacro(const QString &markup) { d->errorMacro = markup; }
 
 void Validity::setFormula(const QString &formula, const QString &baseCellAddress)
 {
@@ -322,6 +325,8 @@ QDomElement Validity::saveXML(QDomDocument &doc) const
     appendText(validity, "message", d->message);
     appendText(validity, "inputtitle", d->titleInfo);
     appendText(validity, "inputmessage", d->messageInfo);
+    if (!d->errorMacro.isEmpty())
+        appendText(validity, "errormacro", d->errorMacro);
     return validity;
 }
 
@@ -372,6 +377,7 @@ bool Validity::loadXML(const Cell *cell, const VyXmlElement &validity)
     setMessage(validity.firstChildElement("message").text());
     setTitleInfo(validity.firstChildElement("inputtitle").text());
     setMessageInfo(validity.firstChildElement("inputmessage").text());
+    setErrorMacro(validity.firstChildElement("errormacro").text());
 
     // Bounds as older files have them
     const auto readOldBound = [&](const char *name, Value &bound, auto parse) {

@@ -81,6 +81,9 @@ public:
     void setTitleInfo(const QString &title);
     const QString &messageInfo() const;
     void setMessageInfo(const QString &message);
+    /// The macro that other programs call in place of the message, as a file has it. Here nothing calls it.
+    const QString &errorMacro() const;
+    void setErrorMacro(const QString &markup);
 
     /// The entries of a list rule as they are for this cell.
     QStringList entries(const Cell &cell) const;

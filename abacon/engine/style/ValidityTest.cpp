@@ -39,6 +39,7 @@ private Q_SLOTS:
     void helpAlone();
     void noMessage_data();
     void noMessage();
+    void errorMacro();
     void actions_data();
     void actions();
 
@@ -202,6 +203,25 @@ void ValidityTest::noMessage()
     Cell cell(sheet, 1, 1);
     cell.setValue(Value("b"));
     QVERIFY(validity.testValidity(&cell));
+}
+
+/// Other programs call it; here the entry stays.
+void ValidityTest::errorMacro()
+{
+    const QByteArray macro = "<table:error-macro table:execute='true'/>"
+                             "<office:event-listeners xmlns:office='urn:oasis:names:tc:opendocument:xmlns:office:1.0' xmlns:script='urn:oasis:names:tc:opendocument:xmlns:script:1.0'>"
+                             "<script:event-listener script:event-name='dom:error' script:macro-name='Standard.Check.Size'/></office:event-listeners>";
+    Validity validity = read("<table:content-validations><table:content-validation table:name='val1' table:condition='of:cell-content-is-text()'>" + macro
+                             + "</table:content-validation></table:content-validations>");
+    QVERIFY(validity.errorMacro().contains("Standard.Check.Size"));
+    QVERIFY(savedAndLoaded(validity) == validity);
+    Cell cell(sheet, 1, 1);
+    cell.setValue(Value(1));
+    QVERIFY(validity.testValidity(&cell));
+
+    validity.setDisplayMessage(true); // somebody wants a message instead
+    QVERIFY(savedAndLoaded(validity).errorMacro().isEmpty());
+    QVERIFY(savedAndLoaded(validity).displayMessage());
 }
 
 void ValidityTest::actions_data()
