@@ -720,6 +720,7 @@ void CellDialogsTest::moreConditionsThanRows()
     ConditionalList list;
     for (int i = 1; i <= 5; ++i)
         list.append({Value(i), Value(), "Header", Conditional::Equal, QString()});
+    list.insert(1, {Value("something new"), Value(), "Header", Conditional::None, QString()}); // as other programs may write it
     Conditions conditions;
     conditions.setConditionList(list);
     workbook.cell(5, 1).setConditions(conditions);
@@ -742,6 +743,7 @@ void CellDialogsTest::formulasAsConditions()
     ConditionalDialog dialog(nullptr, workbook.selection);
     auto *const field = find<QLineEdit>(dialog, "firstValue1");
     QCOMPARE(field->text(), QString("=$A2>3"));
+    QCOMPARE(find<QComboBox>(dialog, "type1")->currentText(), QString("where this is true"));
     field->setText("=$A2>7");
     okButton(dialog)->click();
     const Conditional changed = workbook.cell(5, 3).conditions().conditionList().value(0);

@@ -132,7 +132,9 @@ void ConditionalDialog::showCondition(const Conditional &condition, Row &row)
     };
     row.shown = condition;
     row.style->setCurrentIndex(row.style->findData(condition.styleName));
-    row.type->setCurrentIndex(condition.cond < row.type->count() ? condition.cond : -1);
+    if (condition.cond == Conditional::IsTrueFormula)
+        row.type->addItem(i18nc("Cell is ...", "where this is true"));
+    row.type->setCurrentIndex(condition.cond);
     row.first->setText(text(condition.value1));
     if (isRange(condition.cond))
         row.second->setText(text(condition.value2));
@@ -184,8 +186,8 @@ Conditional ConditionalDialog::conditionOf(const Row &row) const
     if (!row.type->isEnabled() || row.type->currentIndex() == 0)
         return condition;
     const Cell cell = OperandText::firstCell(*m_selection);
-    if (row.type->currentIndex() < 0) { // a formula that has to be true
-        condition.cond = row.shown.cond;
+    if (row.type->currentIndex() == Conditional::IsTrueFormula) {
+        condition.cond = Conditional::IsTrueFormula;
         condition.baseCellAddress = cell.name();
         condition.value1 = Value(row.first->text().mid(OperandText::isFormula(row.first->text())));
     } else {
@@ -213,7 +215,7 @@ void ConditionalDialog::slotOk()
         ConditionalList conditions;
         for (const Row &row : m_rows) {
             const Conditional condition = conditionOf(row);
-            if (condition.cond != Conditional::None)
+            if (condition.cond != Conditional::None || !condition.value1.isEmpty()) // also those that nobody here understands
                 conditions.append(condition);
         }
         auto command = std::make_unique<CondtionCommand>();
