@@ -2,6 +2,7 @@
 #include "Cell.h"
 #include "CellStorage.h"
 #include "OdfTestDocument.h"
+#include "ReferenceEdit.h"
 #include "Region.h"
 #include "RowFormatStorage.h"
 #include "Style.h"
@@ -191,6 +192,8 @@ void EditedWorkbookTest::allThatNamesCells_data()
     QTest::newRow("source of linked cells") << "Data" << insertDown << QByteArray("table:name=\"Prices\" xlink:href=\"a.ods\"");
     QTest::newRow("traced cells") << "Data" << insertRows << QByteArray("table:cell-range-address=\"Data.A8\"");
     QTest::newRow("sparkline") << "Data" << insertRows << QByteArray("cell-address=\"Data.H1\" calcext:data-range=\"Data.A8:Data.C8\"");
+    QTest::newRow("pivot table without its source") << "Data" << removeSheet << QByteArray("table:target-range-address=\"Other.F1:Other.G9\"><table:data-pilot-field");
+    QTest::newRow("list box without its source") << "Data" << removeSheet << QByteArray("<form:listbox form:name=\"Rest\"/>");
     QTest::newRow("what a protected sheet allows") << "Data" << insertRows << QByteArray("insert-rows=\"true\"");
     QTest::newRow("scenario") << "Data" << insertColumns << QByteArray("table:scenario-ranges=\"Scene.C2:Scene.E6 Scene.G1:Scene.H2\"");
     QTest::newRow("scenario: rows right behind it") << "Data" << insertRows << QByteArray("table:scenario-ranges=\"Scene.C2:Scene.D8 Scene.F1:Scene.G4\"");
@@ -229,9 +232,10 @@ void EditedWorkbookTest::allThatNamesCells()
                       "<calcext:sparkline calcext:cell-address='Data.H1' calcext:data-range='Data.A6:Data.C6'/></calcext:sparkline-groups>")
         + table("Scene", "><table:scenario table:scenario-ranges='Scene.C2:Scene.D6 Scene.F1:Scene.G2' table:is-active='false'/><table:table-row>" + number + "</table:table-row>")
         + table("Other",
-                "><table:table-row>" + number + "</table:table-row><table:named-expressions><table:named-expression table:name='Mine'"
-                                                " table:base-cell-address='Other.$A$1' table:expression='[$Other.$A$2]+1'/><table:named-range table:name='Pages'"
-                                                " table:cell-range-address='$Other.$A$1:.$B$6' table:range-usable-as='print-range'/></table:named-expressions>")
+                "><office:forms><form:form><form:listbox form:name='Rest' form:source-cell-range='Data.A2:Data.A6'/></form:form></office:forms><table:table-row>"
+                    + number + "</table:table-row><table:named-expressions><table:named-expression table:name='Mine'"
+                               " table:base-cell-address='Other.$A$1' table:expression='[$Other.$A$2]+1'/><table:named-range table:name='Pages'"
+                               " table:cell-range-address='$Other.$A$1:.$B$6' table:range-usable-as='print-range'/></table:named-expressions>")
         + "<table:named-expressions><table:named-expression table:name='Vat' table:base-cell-address='$Data.$A$1' table:expression='3'/>"
           "<table:named-expression table:name='Total' table:base-cell-address='$Data.$A$1' table:expression='SUM([$Data.$A$1:.$A$6])+4'/>"
           "<table:named-range table:name='Head' table:base-cell-address='$Data.$A$1' table:cell-range-address='$Data.$1:.$1'/>"
@@ -239,6 +243,8 @@ void EditedWorkbookTest::allThatNamesCells()
           "<table:database-ranges><table:database-range table:name='d' table:target-range-address='Data.C1:Data.D9'><table:filter>"
           "<table:filter-condition table:field-number='1' table:value='2' table:operator='='/></table:filter>"
           "<table:sort><table:sort-by table:field-number='1'/></table:sort></table:database-range></table:database-ranges>"
+          "<table:data-pilot-tables><table:data-pilot-table table:name='p' table:target-range-address='Other.F1:Other.G9'><table:source-cell-range"
+          " table:cell-range-address='Data.A1:Data.B9'/><table:data-pilot-field table:source-field-name='x'/></table:data-pilot-table></table:data-pilot-tables>"
           "</office:spreadsheet>";
     DocBase doc;
     QVERIFY(doc.openFile(files.write(file)));
@@ -256,12 +262,14 @@ void EditedWorkbookTest::allThatNamesCells()
     Sheet *const sheet = doc.map()->findSheet(edited);
     VyUndoCommand undo;
     doc.map()->startUndoRecording();
-    if (edit == -2)
+    if (edit == -2) {
+        ReferenceEdit(sheet).apply(doc.map());
         doc.map()->removeSheet(sheet);
-    else if (edit == -1)
+    } else if (edit == -1) {
         sheet->setSheetName("New Data");
-    else
+    } else {
         edits[edit](sheet, QRect(4, 3, 1, 2), 0);
+    }
     doc.map()->stopUndoRecording(&undo);
     const QByteArray after = saved();
     QVERIFY2(after.contains(written), after.mid(after.indexOf("<table:table-row")));

@@ -4,8 +4,8 @@
 #include "CellStorage.h"
 #include "Limits.h"
 #include "RecordedChanges.h"
+#include "ReferenceText.h"
 #include "Sheet.h"
-#include "Value.h"
 
 #include <VyXml.h>
 #include <VyXmlNS.h>
@@ -13,14 +13,12 @@
 
 #include <QDomDocument>
 
-#include <functional>
+#include <algorithm>
 
 namespace Orvanta::Abacon
 {
 namespace
 {
-const QString lost = QStringLiteral("#REF!");
-
 bool hasAddresses(const QString &name)
 {
     return name == "data-pilot-tables" || name == "consolidation" || name == "label-ranges" || name == "scenario"
@@ -33,28 +31,10 @@ bool isAddress(const QString &attribute)
     return attribute.endsWith("-address") || attribute.endsWith("-addresses") || others.contains(attribute);
 }
 
-void editAddresses(const QDomElement &element, const std::function<QString(const QString &)> &edit)
+/// Whether the element still makes sense when the attribute has lost its cells: a list box without its source keeps what it offered.
+bool isOptional(const QDomAttr &attribute)
 {
-    const QDomNamedNodeMap attributes = element.attributes();
-    for (int i = 0; i < attributes.size(); ++i) {
-        QDomAttr attribute = attributes.item(i).toAttr();
-        if (isAddress(attribute.localName()))
-            attribute.setValue(edit(attribute.value()));
-    }
-    for (QDomElement child = element.firstChildElement(); !child.isNull(); child = child.nextSiblingElement())
-        editAddresses(child, edit);
-}
-
-/// What stood in a cell that is gone.
-void dropLost(QDomElement element)
-{
-    for (QDomElement child = element.firstChildElement(), next; !child.isNull(); child = next) {
-        next = child.nextSiblingElement();
-        if (child.attributeNS(child.namespaceURI(), "cell-address") == lost)
-            element.removeChild(child);
-        else
-            dropLost(child);
-    }
+    return attribute.namespaceURI() == VyXmlNS::form || attribute.localName() == "buttons";
 }
 }
 
@@ -81,25 +61,52 @@ void KeptElements::writeInCell(VyXmlWriter &writer, const char *name, const QStr
         QDomDocument document;
         if (m_addresses.formula(element.key()) != cell || !document.setContent(*element, true))
             continue;
-        updateAddresses(document.documentElement());
-        writer.addCompleteElement(VyXml::toXml(document.documentElement()));
+        if (updateAddresses(document.documentElement()))
+            writer.addCompleteElement(VyXml::toXml(document.documentElement()));
     }
 }
 
 void KeptElements::learnAddresses(const QDomElement &element)
 {
-    editAddresses(element, [this](const QString &address) {
-        m_addresses.insert(address, Region::loadOdf(address));
-        return address;
-    });
+    const QDomNamedNodeMap attributes = element.attributes();
+    for (int i = 0; i < attributes.size(); ++i) {
+        const QDomAttr attribute = attributes.item(i).toAttr();
+        if (isAddress(attribute.localName()))
+            m_addresses.insert(attribute.value(), Region::loadOdf(attribute.value()));
+    }
+    for (QDomElement child = element.firstChildElement(); !child.isNull(); child = child.nextSiblingElement())
+        learnAddresses(child);
 }
 
-void KeptElements::updateAddresses(const QDomElement &element) const
+/// Without cells that are gone: errors stand in their place.
+QString KeptElements::present(const QString &address) const
 {
-    editAddresses(element, [this](const QString &address) {
-        const QString cells = m_addresses.formula(address);
-        return cells.contains(Value::errorDEPEND().errorMessage()) ? lost : Region::saveOdf(cells);
-    });
+    QStringList cells = ReferenceText::split(m_addresses.formula(address), ';');
+    cells.erase(std::remove_if(cells.begin(), cells.end(), [](const QString &reference) { return reference.endsWith('!'); }), cells.end());
+    return cells.isEmpty() ? QString() : Region::saveOdf(cells.join(';'));
+}
+
+bool KeptElements::updateAddresses(QDomElement element) const
+{
+    const QDomNamedNodeMap attributes = element.attributes();
+    for (int i = attributes.size() - 1; i >= 0; --i) {
+        QDomAttr attribute = attributes.item(i).toAttr();
+        if (!isAddress(attribute.localName()) || attribute.value().isEmpty())
+            continue;
+        const QString cells = present(attribute.value());
+        if (!cells.isEmpty())
+            attribute.setValue(cells);
+        else if (isOptional(attribute))
+            element.removeAttributeNode(attribute);
+        else
+            return false;
+    }
+    for (QDomElement child = element.firstChildElement(), next; !child.isNull(); child = next) {
+        next = child.nextSiblingElement();
+        if (!updateAddresses(child))
+            element.removeChild(child);
+    }
+    return true;
 }
 
 QHash<QString, KeptElements::Heading> KeptElements::headings(const Map *map) const
@@ -163,9 +170,7 @@ void KeptElements::write(VyXmlWriter &writer, const QString &name) const
             writer.addCompleteElement(markup);
         return;
     }
-    updateAddresses(document.documentElement());
-    if (name == "sparkline-groups")
-        dropLost(document.documentElement());
-    writer.addCompleteElement(VyXml::toXml(document.documentElement()));
+    if (updateAddresses(document.documentElement()))
+        writer.addCompleteElement(VyXml::toXml(document.documentElement()));
 }
 }

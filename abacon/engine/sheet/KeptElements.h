@@ -53,10 +53,12 @@ public:
     NamedExpressions &addresses() { return m_addresses; }
     /// For markup that is kept elsewhere: learns its addresses, and later brings it up to date.
     void learnAddresses(const QDomElement &element);
-    void updateAddresses(const QDomElement &element) const;
+    /// What speaks of cells that are gone alone goes with them; false if that is the element itself.
+    bool updateAddresses(QDomElement element) const;
 
 private:
     void write(VyXmlWriter &writer, const QString &name) const;
+    QString present(const QString &address) const;
 
     QMap<QString, QByteArray> m_markup; // by local name
     QStringList m_additions; // those of them that the standard doesn't know
