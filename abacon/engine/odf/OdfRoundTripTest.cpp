@@ -73,6 +73,7 @@ private Q_SLOTS:
     void fontsInside();
     void headings();
     void headingsSwitchedOff();
+    void sheetsWithoutPageHaveTheDefaultOne();
     void pagesKeepTheirNames();
     void pageRunsAnotherWayThanItsSheet();
     void picturesBehindPages();
@@ -1082,6 +1083,22 @@ void OdfRoundTripTest::headingsSwitchedOff()
         QVERIFY(again.openFile(m_files.path("off.ods")));
         QCOMPARE(again.map()->sheet(0)->printSettings()->printHeaders(), isOn);
         QCOMPARE(again.map()->sheet(0)->headerFooter()->headMid(), QString("<name> by <author>"));
+    }
+}
+
+/// With or without a style of its own.
+void OdfRoundTripTest::sheetsWithoutPageHaveTheDefaultOne()
+{
+    const QString made = m_files.write("<office:spreadsheet><table:table table:name='A'/><table:table table:name='B' table:style-name='ta'/></office:spreadsheet>",
+                                       "<style:style style:name='ta' style:family='table'><style:table-properties table:display='true'/></style:style>", {},
+                                       "<office:automatic-styles><style:page-layout style:name='pm'><style:page-layout-properties fo:page-width='700pt' fo:page-height='500pt'/>"
+                                       "</style:page-layout></office:automatic-styles><office:master-styles><style:master-page style:name='Default' style:page-layout-name='pm'>"
+                                       "<style:header><text:p>Ours</text:p></style:header></style:master-page></office:master-styles>");
+    DocBase doc;
+    QVERIFY2(doc.openFile(made), qPrintable(doc.errorMessage()));
+    for (const Sheet *sheet : doc.map()->sheetList()) {
+        QCOMPARE(sheet->printSettings()->pageLayout().width, 700.0);
+        QCOMPARE(sheet->headerFooter()->headMid(), QString("Ours"));
     }
 }
 

@@ -160,8 +160,8 @@ void SheetOdfLoader::loadTableStyle(const VyXmlElement &table)
 {
     const QString name = table.attributeNS(VyXmlNS::table, "style-name");
     VyOdfStylesReader &styles = m_context.odfContext.stylesReader();
-    if (const VyXmlElement *style = styles.findStyle(name, "table"))
-        SheetPageStyle::load(m_sheet, *style, *m_context.shapeContext);
+    const VyXmlElement *const style = styles.findStyle(name, "table");
+    SheetPageStyle::load(m_sheet, style ? *style : VyXmlElement(), *m_context.shapeContext);
 }
 
 void SheetOdfLoader::loadOther(const VyXmlElement &element)

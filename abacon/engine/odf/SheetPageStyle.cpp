@@ -497,7 +497,8 @@ void load(Sheet *sheet, const VyXmlElement &tableStyle, VyShapeLoadingContext &c
     if (!image.isNull())
         loadBackgroundImage(sheet, image, context.odfLoadingContext().store());
 
-    if (const VyXmlElement *masterPage = styles.masterPages().value(tableStyle.attributeNS(VyXmlNS::style, "master-page-name"))) {
+    const QString page = tableStyle.attributeNS(VyXmlNS::style, "master-page-name");
+    if (const VyXmlElement *masterPage = styles.masterPages().value(page.isEmpty() ? "Default" : page)) { // which other programs fall back on
         loadSheetStyleFormat(sheet, *masterPage, context);
         if (const VyXmlElement *pageLayout = styles.findStyle(masterPage->attributeNS(VyXmlNS::style, "page-layout-name")))
             loadOdfMasterLayoutPage(sheet, *pageLayout, context);
