@@ -4,6 +4,7 @@
 #include "Canvas.h"
 #include "CellView.h"
 #include "Doc.h"
+#include "PrintedCells.h"
 #include "Selection.h"
 #include "SheetSelectPage.h"
 #include "SheetView.h"
@@ -33,7 +34,6 @@
 #include <QPrinter>
 
 #include <algorithm>
-#include <limits>
 
 namespace Orvanta::Abacon
 {
@@ -49,15 +49,6 @@ void setPaper(QPrinter &printer, const VyPageLayout &layout)
     printer.setPageOrientation(layout.width > layout.height ? QPageLayout::Landscape : QPageLayout::Portrait);
 }
 
-/// Also of a cell without content.
-bool isSeen(const Style &style)
-{
-    return style.leftPenValue() || style.rightPenValue() || style.topPenValue() || style.bottomPenValue() || style.backgroundColor().isValid();
-}
-}
-
-namespace
-{
 /// Of charts, of pictures and objects, and of all that is drawn, each kind can stay off the paper.
 bool isPrinted(const VyShape &shape, const PrintSettings &settings)
 {
@@ -166,14 +157,17 @@ void PrintJob::setupPages()
 /// Each range begins on a page of its own.
 void PrintJob::addPages(Sheet *sheet, const QRect &range)
 {
+    const PrintedCells printed(sheetView(sheet), range);
+    if (printed.blocks().isEmpty())
+        return;
     PrintSettings settings = *sheet->printSettings();
-    settings.setPrintRegion(Region(range, sheet));
+    settings.setPrintRegion(Region(printed.range(), sheet));
     auto print = std::make_unique<SheetPrint>(sheet);
     print->setSettings(settings, true);
-    const int count = std::min(print->pageCount(), std::numeric_limits<int>::max() - m_pageCount);
-    if (count > 0)
-        m_sections.push_back({sheet, std::move(print), m_pageCount + 1});
-    m_pageCount += count;
+    std::vector<QRect> pages = print->pagesWith(printed.blocks());
+    const int firstPage = m_pageCount + 1;
+    m_pageCount += int(pages.size());
+    m_sections.push_back({sheet, std::move(print), std::move(pages), firstPage});
 }
 
 PrintJob::Page PrintJob::page(int number) const
@@ -181,7 +175,7 @@ PrintJob::Page PrintJob::page(int number) const
     const auto isBehind = [](int number, const Section &section) { return number < section.firstPage; };
     const Section &section = *std::prev(std::upper_bound(m_sections.begin(), m_sections.end(), number, isBehind));
     const PrintSettings &settings = *section.print->settings();
-    Page page{section.sheet, section.print->cellRange(number - section.firstPage + 1), settings.zoom(), QRect(), QRect()};
+    Page page{section.sheet, section.pages[std::size_t(number - section.firstPage)], settings.zoom(), QRect(), QRect()};
     const auto [firstColumn, lastRepeatedColumn] = settings.repeatedColumns();
     const auto [firstRow, lastRepeatedRow] = settings.repeatedRows();
     if (firstColumn && page.cells.left() > lastRepeatedColumn)
@@ -222,13 +216,13 @@ int PrintJob::lastFilledColumn(const Page &page)
         return *known;
     const QRect used = page.sheet->printedArea();
     int last = std::clamp(used.right(), page.cells.left(), page.cells.right());
-    SheetView *const view = sheetView(page);
+    SheetView *const view = sheetView(page.sheet);
     for (int row = 1; row <= used.bottom() && last < page.cells.right(); ++row) {
         const Cell before = page.sheet->cellStorage()->prevInRow(last + 1, row);
         if (!before.isNull())
             view->cellView(before.cellPosition()); // now it is known how far its text reaches
         for (int column = page.cells.right(); column > last; --column) {
-            if (isSeen(page.sheet->cellStorage()->style(column, row)) || view->isObscured(QPoint(column, row)))
+            if (PrintedCells::isSeen(page.sheet->cellStorage()->style(column, row)) || view->isObscured(QPoint(column, row)))
                 last = column;
         }
     }
@@ -245,7 +239,7 @@ int PrintJob::lastFilledRow(const Page &page) const
     int last = std::clamp(page.sheet->printedArea().bottom(), page.cells.top(), page.cells.bottom());
     for (int row = page.cells.bottom(); row > last; --row) {
         for (int column = page.cells.left(); column <= page.cells.right(); ++column) {
-            if (isSeen(page.sheet->cellStorage()->style(column, row)))
+            if (PrintedCells::isSeen(page.sheet->cellStorage()->style(column, row)))
                 last = row;
         }
     }
@@ -297,11 +291,11 @@ QRectF PrintJob::preparePrintPage(int number)
     return QRectF(cells.topLeft() * scale, cells.size() * scale);
 }
 
-SheetView *PrintJob::sheetView(const Page &page)
+SheetView *PrintJob::sheetView(Sheet *sheet)
 {
-    std::unique_ptr<SheetView> &view = m_sheetViews[page.sheet];
+    std::unique_ptr<SheetView> &view = m_sheetViews[sheet];
     if (!view) {
-        view = std::make_unique<SheetView>(page.sheet);
+        view = std::make_unique<SheetView>(sheet);
         view->setFilterButtons(false);
     }
     return view.get();
@@ -343,7 +337,7 @@ void PrintJob::printPage(int number, QPainter &painter)
         painter.translate(part.place.topLeft());
         const QRectF area(QPointF(), part.place.size());
         painter.setClipRect(area.adjusted(-lineWidth, -lineWidth, lineWidth, lineWidth)); // the grid's last lines lie on the edge
-        sheetView(page)->paintCells(painter, area, QPointF(), nullptr, part.cells);
+        sheetView(page.sheet)->paintCells(painter, area, QPointF(), nullptr, part.cells);
         if (part.cells != page.cells) { // those of the page itself are asked for
             painter.translate(-sheet->cellCoordinatesToDocument(part.cells).topLeft());
             painter.scale(1 / dotsPerPoint(), 1 / dotsPerPoint());

@@ -55,10 +55,11 @@ private:
         QRect repeatedRows;
     };
 
-    /// A printed range, cut into pages. What stands on one is worked out when it is printed: a cell far away makes millions.
+    /// A printed range, cut into pages. Those without anything on them are left out: a cell far away would make millions.
     struct Section {
         Sheet *sheet;
         std::unique_ptr<SheetPrint> print;
+        std::vector<QRect> pages; // their cells
         int firstPage;
     };
 
@@ -71,7 +72,7 @@ private:
     int lastFilledRow(const Page &page) const;
     void moveToCells(const Page &page, QPainter &painter);
     void printHeaderFooter(QPainter &painter, const Page &page, int number);
-    SheetView *sheetView(const Page &page);
+    SheetView *sheetView(Sheet *sheet);
 
     View *const m_view;
     QPointer<SheetSelectPage> m_sheetPage; // the print dialog's as soon as it is shown

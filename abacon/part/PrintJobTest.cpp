@@ -8,6 +8,7 @@
 #include <Cell.h>
 #include <CellStorage.h>
 #include <Database.h>
+#include <Limits.h>
 #include <Map.h>
 #include <PrintSettings.h>
 #include <Region.h>
@@ -24,6 +25,8 @@
 #include <QRadioButton>
 #include <QTemporaryDir>
 #include <QTest>
+
+#include <functional>
 
 using namespace Orvanta::Abacon;
 
@@ -68,6 +71,7 @@ private Q_SLOTS:
     void logosOfRepeatedRowsComeAgain();
     void headingsOfFilteredListsAreWhole();
     void valueFarAway();
+    void endOfThePrintedCells();
 };
 
 /// "C" once and "A" twice, which takes two pages, has a heading on each of them and a picture on the second.
@@ -208,7 +212,7 @@ void PrintJobTest::headingsOfFilteredListsAreWhole()
     QVERIFY(picture() == plain);
 }
 
-/// Millions of pages lie between: they are counted, not kept.
+/// Millions of pages lie between, which nobody wants to have.
 void PrintJobTest::valueFarAway()
 {
     auto *const part = new Part; // its last window deletes it
@@ -224,8 +228,67 @@ void PrintJobTest::valueFarAway()
     window.setPart(part);
     Pages job(static_cast<View *>(window.activeView()));
     job.printer().setResolution(72);
-    QVERIFY(job.lastPage() > 10000000);
-    QVERIFY(job.picture(job.lastPage()) != job.picture(job.lastPage() - 1));
+    QCOMPARE(job.lastPage(), 2);
+    const VyPageLayout &layout = sheet->printSettings()->pageLayout();
+    const QRect place(QPoint(), QPoint(int(layout.width - layout.rightMargin), int(layout.height - layout.bottomMargin)));
+    const auto hasGreen = [&](const QImage &page) {
+        for (int y = 0; y < place.bottom(); ++y) {
+            for (int x = 0; x < place.right(); ++x) {
+                if (page.pixelColor(x, y) == QColor(Qt::green))
+                    return true;
+            }
+        }
+        return false;
+    };
+    QVERIFY(!hasGreen(job.picture(1)));
+    QVERIFY(hasGreen(job.picture(2)));
+}
+
+/// Frames of empty cells are printed, and all of a long text, but no colour of a whole column below the last cell.
+void PrintJobTest::endOfThePrintedCells()
+{
+    auto *const part = new Part;
+    auto *const doc = new Doc(part);
+    part->setDocument(doc);
+    VyMainWindow window(Factory::global());
+    const auto pagesOf = [&](const std::function<void(Sheet *)> &fill) {
+        Sheet *const sheet = doc->map()->addNewSheet();
+        fill(sheet);
+        Pages job(static_cast<View *>(window.activeView()));
+        job.choose({sheet->sheetName()});
+        return job.lastPage();
+    };
+    doc->map()->addNewSheet();
+    window.setPart(part);
+    Style framed, coloured;
+    framed.setBottomBorderPen(QPen(Qt::black, 1));
+    coloured.setBackgroundColor(Qt::red);
+    QCOMPARE(pagesOf([](Sheet *) { }), 0);
+    QCOMPARE(pagesOf([&](Sheet *sheet) { Cell(sheet, 2, 70).setStyle(framed); }), 1); // the first page is empty
+    QCOMPARE(pagesOf([&](Sheet *sheet) {
+                 Cell(sheet, 1, 1).setValue(Value("x"));
+                 Cell(sheet, 2, 70).setStyle(framed);
+             }),
+             2);
+    QVERIFY(pagesOf([](Sheet *sheet) { Cell(sheet, 1, 1).setValue(Value(QString(200, 'w'))); }) > 1);
+    QCOMPARE(pagesOf([&](Sheet *sheet) { sheet->cellStorage()->setStyle(Region(QRect(1, 1, 1, lastRow), sheet), coloured); }), 0);
+
+    QCOMPARE(pagesOf([&](Sheet *sheet) {
+                 Cell(sheet, 1, 1).setValue(Value("x"));
+                 sheet->cellStorage()->setStyle(Region(QRect(1, 1, 3, 500), sheet), framed); // for entries of later years
+             }),
+             1);
+
+    Sheet *const sheet = doc->map()->addNewSheet("list");
+    Cell(sheet, 1, 1).setValue(Value("x"));
+    sheet->cellStorage()->setStyle(Region(QRect(1, 1, 1, lastRow), sheet), coloured);
+    Pages job(static_cast<View *>(window.activeView()));
+    job.printer().setResolution(72);
+    job.choose({"list"});
+    const VyPageLayout &layout = sheet->printSettings()->pageLayout();
+    const QImage page = job.picture(1);
+    QCOMPARE(colorAt(page, layout.leftMargin + 30, layout.topMargin + 2), QColor(Qt::red));
+    QCOMPARE(colorAt(page, layout.leftMargin + 30, layout.topMargin + 100), QColor(Qt::white));
 }
 
 QTEST_MAIN(PrintJobTest)

@@ -46,3 +46,8 @@ bool PageBands::beginsAt(int line) const
     const auto band = std::lower_bound(m_bands.begin(), m_bands.end(), line, [](const Band &band, int line) { return band.first < line; });
     return band != m_bands.end() && band->first == line;
 }
+
+int PageBands::indexOf(int line) const
+{
+    return int(std::upper_bound(m_bands.begin(), m_bands.end(), line, [](int line, const Band &band) { return line < band.first; }) - m_bands.begin()) - 1;
+}

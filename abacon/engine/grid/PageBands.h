@@ -40,6 +40,8 @@ public:
     int count() const { return int(m_bands.size()); }
     const Band &at(int index) const { return m_bands[index]; }
     bool beginsAt(int line) const;
+    /// The index of the band that holds the line, which must be in one.
+    int indexOf(int line) const;
 
 private:
     Band nextBand(int first, double repeatedSize, const Lines &lines) const;

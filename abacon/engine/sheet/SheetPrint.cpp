@@ -13,6 +13,7 @@
 #include <algorithm>
 #include <iterator>
 #include <limits>
+#include <set>
 #include <utility>
 
 using namespace Orvanta::Abacon;
@@ -50,9 +51,9 @@ constexpr int commonWidths[] = {256, 1024, 16384, lastColumn};
 constexpr int commonHeights[] = {16384, 65536, lastRow};
 
 template<typename Sizes>
-bool isWhole(int first, int last, const Sizes &sizes)
+bool isLast(int line, const Sizes &sizes)
 {
-    return first == 1 && std::find(std::begin(sizes), std::end(sizes), last) != std::end(sizes);
+    return std::find(std::begin(sizes), std::end(sizes), line) != std::end(sizes);
 }
 }
 
@@ -83,10 +84,9 @@ PageBands::Lines SheetPrint::Private::rowLines() const
 /// All of a range that somebody has chosen, else as far as there is something to print.
 void SheetPrint::Private::layOutAll()
 {
-    const QRect range = settings.printRegion().lastRange();
-    const QRect printed = sheet->printedArea();
-    columns.extendTo(range.right() == lastColumn || isWhole(range.left(), range.right(), commonWidths) ? printed.right() : range.right(), columnLines());
-    rows.extendTo(range.bottom() == lastRow || isWhole(range.top(), range.bottom(), commonHeights) ? printed.bottom() : range.bottom(), rowLines());
+    const QRect cells = withoutEmptyEnd(settings.printRegion().lastRange(), sheet->printedArea().bottomRight());
+    columns.extendTo(cells.right(), columnLines());
+    rows.extendTo(cells.bottom(), rowLines());
 }
 
 /// The largest scale, in whole percent and not above 100, at which the pages stay within both limits.
@@ -231,6 +231,41 @@ QRectF SheetPrint::documentArea(int page) const
 {
     const auto [columns, rows] = d->page(page);
     return columns ? QRectF(columns->offset, rows->offset, columns->extent, rows->extent) : QRectF();
+}
+
+std::vector<QRect> SheetPrint::pagesWith(const QVector<QRect> &cells)
+{
+    const bool goesAcross = d->settings.pageOrder() == PrintSettings::LeftToRight;
+    const PageBands::Lines columnLines = d->columnLines(), rowLines = d->rowLines();
+    std::set<std::pair<int, int>> pages; // by the indexes of their bands
+    for (const QRect &block : cells) {
+        d->columns.extendTo(block.right(), columnLines);
+        d->rows.extendTo(block.bottom(), rowLines);
+        const int lastColumn = d->columns.indexOf(block.right()), lastRow = d->rows.indexOf(block.bottom());
+        for (int column = d->columns.indexOf(block.left()); column <= lastColumn; ++column) {
+            for (int row = d->rows.indexOf(block.top()); row <= lastRow; ++row)
+                pages.insert(goesAcross ? std::pair(row, column) : std::pair(column, row));
+        }
+    }
+    std::vector<QRect> result;
+    result.reserve(pages.size());
+    for (const auto &[outer, inner] : pages) {
+        const PageBands::Band &columns = d->columns.at(goesAcross ? inner : outer), &rows = d->rows.at(goesAcross ? outer : inner);
+        result.emplace_back(QPoint(columns.first, rows.first), QPoint(columns.last, rows.last));
+    }
+    return result;
+}
+
+QRect SheetPrint::withoutEmptyEnd(const QRect &range, const QPoint &end)
+{
+    const bool areWholeRows = range.right() == lastColumn || (range.left() == 1 && isLast(range.right(), commonWidths));
+    const bool areWholeColumns = range.bottom() == lastRow || (range.top() == 1 && isLast(range.bottom(), commonHeights));
+    return QRect(range.topLeft(), QPoint(areWholeRows ? std::min(end.x(), range.right()) : range.right(), areWholeColumns ? std::min(end.y(), range.bottom()) : range.bottom()));
+}
+
+bool SheetPrint::endsWithSheet(const QRect &cells)
+{
+    return isLast(cells.right(), commonWidths) || isLast(cells.bottom(), commonHeights);
 }
 
 void SheetPrint::linesChanged(const LineChange &change)

@@ -5,8 +5,10 @@
 
 #include <QRect>
 #include <QRectF>
+#include <QVector>
 
 #include <memory>
+#include <vector>
 
 namespace Orvanta::Abacon
 {
@@ -45,6 +47,13 @@ public:
     QRect cellRange(int page) const;
     /// Left and top are the space that the repeated columns and rows take; width and height include it.
     QRectF documentArea(int page) const;
+
+    /// The pages, in the order of printing, that have some of these cells. They must lie in the print range.
+    std::vector<QRect> pagesWith(const QVector<QRect> &cells);
+    /// The range as people mean it who choose whole lines: up to `end`.
+    static QRect withoutEmptyEnd(const QRect &range, const QPoint &end);
+    /// Whether the cells lie at the last column or row, of this program or another.
+    static bool endsWithSheet(const QRect &cells);
 
     /// The print range and the repeated lines follow the cells.
     void linesChanged(const LineChange &change);

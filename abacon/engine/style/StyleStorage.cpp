@@ -374,6 +374,20 @@ Style StyleStorage::contains(const QRect &rect) const
     return common.value_or(Style());
 }
 
+QVector<QRect> StyleStorage::cellsLike(const QRect &rect, const std::function<bool(const Style &)> &isSuch) const
+{
+    QVector<QRect> result;
+    QHash<Look, bool> known;
+    d->forEachPiece(rect, [&](const QRect &piece, Look look) {
+        auto found = known.find(look);
+        if (found == known.end())
+            found = known.insert(look, isSuch(d->style(look)));
+        if (*found)
+            result.append(piece);
+    });
+    return result;
+}
+
 QRect StyleStorage::usedArea() const
 {
     if (!d->usedArea) {

@@ -42,6 +42,9 @@ public:
     int look(int column, int row) const;
     Style contains(const QRect &rect) const; ///< what all cells of the rectangle have in common
 
+    /// Parts of the rectangle whose look is such, each once.
+    QVector<QRect> cellsLike(const QRect &rect, const std::function<bool(const Style &)> &isSuch) const;
+
     // Styled are cells that look otherwise than the styles of their whole row or column say.
     QRect usedArea() const;
     int firstColumnIndexInRow(int row) const; ///< the first styled column, 0 when there is none

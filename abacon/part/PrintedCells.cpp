@@ -1,0 +1,83 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "PrintedCells.h"
+
+#include "SheetView.h"
+
+#include <Cell.h>
+#include <CellStorage.h>
+#include <RowColumnFormat.h>
+#include <Sheet.h>
+#include <SheetPrint.h>
+#include <Style.h>
+#include <StyleStorage.h>
+#include <Value.h>
+
+#include <VyShape.h>
+
+#include <algorithm>
+#include <numeric>
+
+namespace Orvanta::Abacon
+{
+/// Each letter is at most as wide as it is high. Most texts need not be laid out to know that they end in their cell.
+static bool mayLeaveItsCell(const Cell &cell)
+{
+    return cell.value().isString() && Cell(cell.sheet(), cell.column() + 1, cell.row()).isEmpty()
+        && cell.value().asString().size() * cell.style().fontSize() > cell.sheet()->columnFormat(cell.column())->visibleWidth();
+}
+
+/// Lists are often framed and coloured far beyond their last entry.
+static bool isForLaterEntries(const QRect &cells)
+{
+    constexpr int mostRows = 84; // as others have it
+    return cells.height() > mostRows;
+}
+
+static QPoint beyond(const QPoint &end, const QRect &cells)
+{
+    return QPoint(std::max(end.x(), cells.right()), std::max(end.y(), cells.bottom()));
+}
+
+PrintedCells::PrintedCells(SheetView *view, const QRect &range)
+    : m_view(view)
+{
+    const Sheet *const sheet = view->sheet();
+    sheet->cellStorage()->visitContent(range, [this](const Cell &cell) { addContent(cell); });
+    for (const VyShape *shape : sheet->shapes())
+        m_blocks.append(sheet->documentToCellCoordinates(shape->boundingRect()));
+    QPoint end = std::accumulate(m_blocks.cbegin(), m_blocks.cend(), QPoint(), beyond);
+
+    for (const QRect &cells : sheet->styleStorage()->cellsLike(range, isSeen)) {
+        if (SheetPrint::endsWithSheet(cells))
+            continue;
+        m_blocks.append(cells);
+        if (!isForLaterEntries(cells))
+            end = beyond(end, cells);
+    }
+
+    m_range = SheetPrint::withoutEmptyEnd(range, end);
+    for (QRect &block : m_blocks)
+        block &= m_range;
+    m_blocks.erase(std::remove_if(m_blocks.begin(), m_blocks.end(), [](const QRect &block) { return block.isEmpty(); }), m_blocks.end());
+}
+
+void PrintedCells::addContent(const Cell &cell)
+{
+    const QPoint place = cell.cellPosition();
+    QRect cells(place, QSize(1 + cell.mergedXCells(), 1 + cell.mergedYCells()));
+    if (mayLeaveItsCell(cell)) {
+        m_view->cellView(place); // now it is known how far its text reaches
+        cells |= m_view->obscuredArea(place);
+    }
+    const bool goesOn = !m_blocks.isEmpty() && m_blocks.last().top() == cells.top() && m_blocks.last().bottom() == cells.bottom() && m_blocks.last().right() + 1 == cells.left();
+    if (goesOn)
+        m_blocks.last().setRight(cells.right());
+    else
+        m_blocks.append(cells);
+}
+
+bool PrintedCells::isSeen(const Style &style)
+{
+    return style.leftPenValue() || style.rightPenValue() || style.topPenValue() || style.bottomPenValue() || style.backgroundColor().isValid();
+}
+}
