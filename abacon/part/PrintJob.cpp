@@ -19,10 +19,10 @@
 #include <Sheet.h>
 #include <SheetPrint.h>
 #include <Style.h>
+#include <StyleManager.h>
 
 #include <KLocalizedString>
 #include <VyAsk.h>
-#include <VyGlobal.h>
 #include <VyMarkupShape.h>
 #include <VyPageFormat.h>
 #include <VyShape.h>
@@ -362,7 +362,7 @@ void PrintJob::printHeaderFooter(QPainter &painter, const Page &page, int number
     const double bottom = hasFooter ? layout.bottomMargin : headingMargin;
     const QRectF area(QPointF(left, top) * scale, QPointF(layout.width - right, layout.height - bottom) * scale);
 
-    painter.setFont(QFont(VyGlobal::defaultFont(), painter.device()));
+    painter.setFont(QFont(page.sheet->map()->styleManager()->defaultStyle()->font(), painter.device())); // that of cells without a look of their own
     painter.setPen(Qt::black);
     painter.drawText(area, Qt::AlignTop | Qt::AlignLeft, texts.headLeft(number, name, lastPage()));
     painter.drawText(area, Qt::AlignTop | Qt::AlignHCenter, texts.headMid(number, name, lastPage()));

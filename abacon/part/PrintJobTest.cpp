@@ -8,12 +8,14 @@
 #include <Cell.h>
 #include <CellStorage.h>
 #include <Database.h>
+#include <HeaderFooter.h>
 #include <Limits.h>
 #include <Map.h>
 #include <PrintSettings.h>
 #include <Region.h>
 #include <Sheet.h>
 #include <Style.h>
+#include <StyleManager.h>
 #include <Value.h>
 
 #include <VyMainWindow.h>
@@ -68,6 +70,7 @@ class PrintJobTest : public QObject
 private Q_SLOTS:
     void sheetsInChosenOrder();
     void picturesStayOffPaper();
+    void headersLookLikeCells();
     void logosOfRepeatedRowsComeAgain();
     void headingsOfFilteredListsAreWhole();
     void valueFarAway();
@@ -159,6 +162,31 @@ void PrintJobTest::picturesStayOffPaper()
     QCOMPARE(count(true, true), 3);
     QCOMPARE(count(false, true), 2);
     QCOMPARE(count(false, false), 0);
+}
+
+void PrintJobTest::headersLookLikeCells()
+{
+    auto *const part = new Part;
+    auto *const doc = new Doc(part);
+    part->setDocument(doc);
+    Sheet *const sheet = doc->map()->addNewSheet("A");
+    Cell(sheet, 1, 1).setValue(Value("x"));
+    sheet->headerFooter()->setHeadFootLine("", "HH", "", "", "", "");
+    VyMainWindow window(Factory::global());
+    window.setPart(part);
+    const auto inkAbove = [&](int size) {
+        doc->map()->styleManager()->defaultStyle()->setFontSize(size);
+        Pages job(static_cast<View *>(window.activeView()));
+        job.printer().setResolution(72);
+        const QImage header = job.picture(1).copy(200, 0, 200, int(sheet->printSettings()->pageLayout().topMargin) - 1);
+        int ink = 0;
+        for (int y = 0; y < header.height(); ++y) {
+            for (int x = 0; x < header.width(); ++x)
+                ink += header.pixel(x, y) != qRgb(255, 255, 255);
+        }
+        return ink;
+    };
+    QVERIFY(inkAbove(20) > 2 * inkAbove(10));
 }
 
 void PrintJobTest::logosOfRepeatedRowsComeAgain()
