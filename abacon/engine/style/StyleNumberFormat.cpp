@@ -396,7 +396,8 @@ void loadNumberFormat(Style &style, const VyOdfNumberStyles::NumericStyleFormat 
         break;
     case VyOdfNumberStyles::Currency:
         type = Format::Money;
-        custom = format.symbolPlace;
+        if (!format.currencySymbol.isEmpty()) // else the reader's own currency, where the reader has it
+            custom = format.symbolPlace;
         break;
     case VyOdfNumberStyles::Percentage:
         type = Format::Percentage;

@@ -370,6 +370,10 @@ void StyleOdfTest::formatsShowAndComeBackWhole_data()
         << "1.234,50|-5,00|0,00|text";
     const QByteArray pounds = "<number:currency-style style:name='N' number:language='en' number:country='GB'><number:currency-symbol/>";
     QTest::newRow("money of another country") << pounds + "<number:number number:min-decimal-places='2' number:grouping='true'/></number:currency-style>" << "£1,234.50|-£5.00|£0.00|text";
+    QTest::newRow("the reader's own money")
+        << QByteArray("<number:currency-style style:name='N'><number:number number:decimal-places='2' number:grouping='true'/><number:text> </number:text>"
+                      "<number:currency-symbol/></number:currency-style>")
+        << "$ 1,234.50|-$ 5.00|$ 0.00|text";
     QTest::newRow("dashes for no cents")
         << pounds + "<number:number number:min-decimal-places='0' number:decimal-replacement='--'/></number:currency-style>"
         << "£1234.50|-£5.--|£0.--|text";
