@@ -87,23 +87,36 @@ void CSVDialog::init()
     }
 }
 
-/// Divided by what seems to part its fields: the character that all lines have, or the usual one.
-void CSVDialog::showText(const QByteArray &text, const QString &usual)
+/// Whether each line holds the delimiter; the comma in "12,50" is none.
+static bool isInAll(const QByteArray &lines, char delimiter)
+{
+    const auto isDigit = [&](int place) { return place >= 0 && place < lines.size() && lines.at(place) >= '0' && lines.at(place) <= '9'; };
+    for (int begin = 0, end = 0; end >= 0; begin = end + 1) {
+        end = lines.indexOf('\n', begin);
+        int place = lines.indexOf(delimiter, begin);
+        while (delimiter == ',' && place >= 0 && (end < 0 || place < end) && isDigit(place - 1) && isDigit(place + 1))
+            place = lines.indexOf(delimiter, place + 1);
+        if (place < 0 || (end >= 0 && place > end))
+            return false;
+    }
+    return true;
+}
+
+/// The character that all lines have, or the usual one.
+QString CSVDialog::likelyDelimiter(const QByteArray &text, const QString &usual) const
 {
     const QByteArray lines = text.trimmed();
-    const auto isInAll = [&](char delimiter) {
-        for (int begin = 0, end = 0; end >= 0; begin = end + 1) {
-            end = lines.indexOf('\n', begin);
-            const int place = lines.indexOf(delimiter, begin);
-            if (place < 0 || (end >= 0 && place > end))
-                return false;
-        }
-        return true;
-    };
-    const bool hasDecimalComma = decimalSymbol() == ",";
-    const bool hasTabs = m_mode == FromClipboard ? text.contains('\t') : isInAll('\t'); // a table may have a title above it
-    setDelimiter(hasTabs ? "\t" : hasDecimalComma && (isInAll(';') || !usual.isEmpty()) ? ";"
-                                                                                        : usual);
+    if (m_mode == FromClipboard ? text.contains('\t') : isInAll(lines, '\t')) // a copied table may have a title above it
+        return "\t";
+    const bool hasSemicolons = isInAll(lines, ';');
+    if (m_mode == FromTextFile && hasSemicolons != isInAll(lines, ',')) // files come from other countries, too
+        return hasSemicolons ? ";" : ",";
+    return decimalSymbol() == "," && (hasSemicolons || !usual.isEmpty()) ? ";" : usual;
+}
+
+void CSVDialog::showText(const QByteArray &text, const QString &usual)
+{
+    setDelimiter(likelyDelimiter(text, usual));
     setData(text);
 }
 

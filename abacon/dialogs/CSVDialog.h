@@ -35,6 +35,7 @@ public Q_SLOTS:
 
 private:
     void cancel();
+    QString likelyDelimiter(const QByteArray &text, const QString &usual) const;
     void showText(const QByteArray &text, const QString &usual);
     QByteArray fileContent();
     QByteArray columnContent() const;

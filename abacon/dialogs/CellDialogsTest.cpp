@@ -57,6 +57,7 @@
 #include <QStandardPaths>
 #include <QTabBar>
 #include <QTableWidget>
+#include <QTemporaryFile>
 #include <QTreeWidget>
 #include <QtTest>
 
@@ -104,6 +105,8 @@ private Q_SLOTS:
     void series_data();
     void series();
     void importing();
+    void delimiterOfAFile_data();
+    void delimiterOfAFile();
     void tableBelowATitle();
     void textToColumns();
     void numbersAmongDividedTexts();
@@ -997,6 +1000,38 @@ void CellDialogsTest::importing()
     workbook.canvas->stack.undo();
     workbook.cell(7, 7).parseUserInput(QString());
     QCOMPARE(workbook.saved(), before);
+}
+
+void CellDialogsTest::delimiterOfAFile_data()
+{
+    QTest::addColumn<QString>("decimalSymbol");
+    QTest::addColumn<QByteArray>("text");
+    QTest::addColumn<QString>("delimiter");
+    const QByteArray english = "Item,Price\nChair,$49.90\n\"Table, oak\",\"$1,299.00\"\n", german = "Artikel;Preis\nStuhl;49,90\nTisch;1.299,00\n";
+    QTest::newRow("English here") << "." << english << ",";
+    QTest::newRow("English where numbers have a comma") << "," << english << ",";
+    QTest::newRow("German there") << "," << german << ";";
+    QTest::newRow("German where numbers have a point") << "." << german << ";";
+    QTest::newRow("prices alone") << "," << QByteArray("49,90\n19,90\n") << ";";
+    QTest::newRow("tabs") << "," << QByteArray("a, b\t1\nc, d\t2\n") << "\t";
+}
+
+void CellDialogsTest::delimiterOfAFile()
+{
+    QFETCH(QString, decimalSymbol);
+    QFETCH(QByteArray, text);
+    QTemporaryFile file;
+    QVERIFY(file.open());
+    file.write(text);
+    file.close();
+    VyAsk::setHandler([&](const VyAsk::Question &) { return VyAsk::Answer{VyAsk::Ok, file.fileName()}; });
+    SampleWorkbook workbook;
+    CSVDialog dialog(nullptr, workbook.selection, CSVDialog::FromTextFile);
+    VyAsk::setHandler({});
+    dialog.setDecimalSymbol(decimalSymbol);
+    dialog.init();
+    QTEST(dialog.delimiter(), "delimiter");
+    QCOMPARE(dialog.decimalSymbol(), dialog.delimiter() == "," ? QString(".") : decimalSymbol);
 }
 
 void CellDialogsTest::tableBelowATitle()

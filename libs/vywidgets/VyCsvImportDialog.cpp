@@ -198,7 +198,8 @@ void VyCsvImportDialog::Private::decode()
 void VyCsvImportDialog::Private::delimiterChosen()
 {
     if (selected(delimiter) == ",") {
-        formerDecimalSymbol = selected(decimalSymbol);
+        if (formerDecimalSymbol.isEmpty())
+            formerDecimalSymbol = selected(decimalSymbol);
         select(decimalSymbol, ".");
     } else if (!formerDecimalSymbol.isEmpty()) {
         select(decimalSymbol, std::exchange(formerDecimalSymbol, QString()));
@@ -324,7 +325,11 @@ void VyCsvImportDialog::setDelimiter(const QString &delimiter)
 {
     const int known = d->delimiter->findData(delimiter);
     d->otherDelimiter->setText(known < 0 ? delimiter : QString());
-    d->delimiter->setCurrentIndex(known < 0 ? d->delimiter->count() - 1 : known);
+    {
+        const QSignalBlocker blocker(d->delimiter);
+        d->delimiter->setCurrentIndex(known < 0 ? d->delimiter->count() - 1 : known);
+    }
+    d->delimiterChosen(); // also of the one that the list begins with
 }
 
 void VyCsvImportDialog::setTextQuote(const QString &quote)
