@@ -14,7 +14,7 @@ void EnginePlan::listen()
                          // Both count severities from 0, debugging, to 3, errors.
                          if (const Mondrel::Task *task = plannerTasks.value(object))
                              m_messages.append(Schedule::Log(task, nullptr, type, message));
-                         else if (const Mondrel::Resource *resource = plannerResources.value(object))
+                         else if (const Mondrel::Resource *resource = plannerResources.value(object).planner)
                              m_messages.append(Schedule::Log(nullptr, resource, type, message));
                          else if (object && !object->getName().isEmpty())
                              m_messages.append(

@@ -30,6 +30,12 @@ public:
         bool isBegun; ///< Only the rest of it is planned.
     };
 
+    /// The engine books all of a resource or nothing: two painters of the planner are two there.
+    struct ResourcePart {
+        Mondrel::Resource *planner = nullptr;
+        int units = 0;
+    };
+
     explicit EnginePlan(Mondrel::SchedulerThread &job, Mondrel::Project &copy)
         : job(job)
         , copy(copy)
@@ -46,7 +52,7 @@ public:
     Quarn::Project project;
     QVector<TaskPair> tasks; ///< in the order of the planner's
     QHash<const Quarn::CoreAttributes *, Mondrel::Task *> plannerTasks;
-    QHash<const Quarn::CoreAttributes *, Mondrel::Resource *> plannerResources;
+    QHash<const Quarn::CoreAttributes *, ResourcePart> plannerResources;
 
 private:
     QVector<Mondrel::Schedule::Log> m_messages;

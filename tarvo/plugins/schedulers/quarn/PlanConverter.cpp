@@ -319,25 +319,56 @@ void PlanConverter::addAllocations(const EnginePlan::TaskPair &task)
         if (!request->resource() || request->resource()->type() == Mondrel::Resource::Type_Material)
             continue; // material moves nothing: it is booked when all is placed
         Quarn::Resource *resource = m_resources.addResource(request->resource());
-        auto allocation = std::make_unique<Quarn::Allocation>();
-        allocation->setSelectionMode(Quarn::Allocation::order);
-        // The engine books all of a resource; part of it is had by booking it for part of the day.
         const int units = request->resource()->units();
-        const int share = units > 0 ? 100 * request->units() / units : 100;
-        if (share < 100) {
-            Quarn::UsageLimits limits;
-            limits.dailyUnits = uint(qMax(1, share));
-            allocation->setLimits(limits);
-        }
-        allocation->addCandidate(resource);
+        if (resource->isLeaf() || request->units() >= units)
+            addAllocation(task, *request, {resource}, units > 0 ? 100 * request->units() / units : 100);
+        else
+            addSomeOf(*resource, task, *request);
         m_plan.job.logDebug(
             task.planner, nullptr, QLatin1String("Added resource candidate: ") + request->resource()->name());
-        for (Mondrel::Resource *required : request->requiredResources()) {
-            allocation->addRequiredResource(resource, m_resources.addResource(required));
+        for (const Mondrel::Resource *required : request->requiredResources())
             m_plan.job.logDebug(task.planner, nullptr, QLatin1String("Added required resource: ") + required->name());
-        }
-        task.engine->addAllocation(std::move(allocation));
     }
+}
+
+/// Whole people of a group, whoever of them is free, and the rest of the request from another one.
+void PlanConverter::addSomeOf(const Quarn::Resource &group, const EnginePlan::TaskPair &task, const Mondrel::ResourceRequest &request)
+{
+    QList<Quarn::Resource *> people;
+    for (Quarn::CoreAttributes *member : group.getSubList())
+        people.append(static_cast<Quarn::Resource *>(member));
+    const auto unitsOf = [this](const Quarn::Resource *member) { return m_plan.plannerResources.value(member).units; };
+    const int rest = request.units() % 100;
+    if (rest > 0) {
+        Quarn::Resource *const last = rest <= unitsOf(people.last()) ? people.last() : people.first();
+        addAllocation(task, request, {last}, 100 * rest / unitsOf(last));
+        people.removeOne(last);
+    }
+    if (unitsOf(people.last()) < 100)
+        people.removeLast();
+    for (int person = 0; person < request.units() / 100; ++person)
+        addAllocation(task, request, people, 100);
+}
+
+/// The engine books all of a resource; a share of it is had by booking it for part of the day.
+void PlanConverter::addAllocation(const EnginePlan::TaskPair &task, const Mondrel::ResourceRequest &request, const QList<Quarn::Resource *> &candidates, int share)
+{
+    auto allocation = std::make_unique<Quarn::Allocation>();
+    allocation->setSelectionMode(Quarn::Allocation::order);
+    if (share < 100) {
+        Quarn::UsageLimits limits;
+        limits.dailyUnits = uint(qMax(1, share));
+        allocation->setLimits(limits);
+    }
+    for (Quarn::Resource *candidate : candidates) {
+        allocation->addCandidate(candidate);
+        candidate->anyLeaf([&](Quarn::Resource *leaf) {
+            for (Mondrel::Resource *required : request.requiredResources())
+                allocation->addRequiredResource(leaf, m_resources.addResource(required));
+            return false;
+        });
+    }
+    task.engine->addAllocation(std::move(allocation));
 }
 
 Quarn::Task *PlanConverter::addMilestone(const QString &name)

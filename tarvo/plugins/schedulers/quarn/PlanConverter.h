@@ -8,6 +8,7 @@ namespace Mondrel
 class MainSchedule;
 class Node;
 class Relation;
+class ResourceRequest;
 class ScheduleManager;
 }
 
@@ -38,6 +39,8 @@ private:
     void addRequest(const EnginePlan::TaskPair &task);
     bool setEstimate(const EnginePlan::TaskPair &task);
     void addAllocations(const EnginePlan::TaskPair &task);
+    void addSomeOf(const Quarn::Resource &group, const EnginePlan::TaskPair &task, const Mondrel::ResourceRequest &request);
+    void addAllocation(const EnginePlan::TaskPair &task, const Mondrel::ResourceRequest &request, const QList<Quarn::Resource *> &candidates, int share);
     void addBoundaryMilestones();
     Quarn::Task *addMilestone(const QString &name);
 

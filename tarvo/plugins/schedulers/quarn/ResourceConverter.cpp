@@ -14,15 +14,27 @@ using Mondrel::DateTime;
 using Quarn::Interval;
 using Quarn::Time;
 
+namespace
+{
+constexpr int mostUnits = 100 * 100; // of people who are told apart; more of them share their days
+}
+
 Quarn::Resource *ResourceConverter::addResource(Mondrel::Resource *resource)
 {
     Quarn::Resource *&converted = m_resources[resource];
     if (converted)
         return converted;
     converted = new Quarn::Resource(&m_plan.project, resource->id(), resource->name());
-    converted->setEfficiency(resource->type() == Mondrel::Resource::Type_Material ? 0 : resource->units() / 100.0);
-    converted->setWorkTime(workTimeOf(*resource));
-    m_plan.plannerResources.insert(converted, resource);
+    const QVector<Interval> workTime = workTimeOf(*resource);
+    const auto addPart = [&](Quarn::Resource *part, int units) {
+        part->setEfficiency(resource->type() == Mondrel::Resource::Type_Material ? 0 : units / 100.0);
+        part->setWorkTime(workTime);
+        m_plan.plannerResources.insert(part, {resource, units});
+    };
+    const int units = resource->units();
+    addPart(converted, units);
+    for (int before = 0; units > 100 && units <= mostUnits && before < units; before += 100)
+        addPart(new Quarn::Resource(&m_plan.project, resource->id(), resource->name(), converted), qMin(100, units - before));
     m_plan.job.logDebug(nullptr, resource, QLatin1String("Added resource: ") + resource->name());
     return converted;
 }

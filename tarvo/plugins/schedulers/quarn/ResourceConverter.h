@@ -17,7 +17,7 @@ public:
     {
     }
 
-    /// The same one for each request.
+    /// The same one for each request. What has more than 100 units is a group, with the whole ones first.
     Quarn::Resource *addResource(Mondrel::Resource *resource);
     /// The working hours of a calendar within the time of the project.
     QVector<Quarn::Interval> workTime(const Mondrel::Calendar *calendar);

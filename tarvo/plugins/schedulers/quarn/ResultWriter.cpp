@@ -126,14 +126,14 @@ void ResultWriter::addAppointments(const EnginePlan::TaskPair &task, NodeSchedul
 {
     const Quarn::Interval time(task.engine->getStart(scenario), task.engine->getEnd(scenario));
     for (const Quarn::Resource *booked : task.engine->getBookedResources(scenario)) {
-        Mondrel::Resource *resource = m_plan.plannerResources.value(booked);
+        const EnginePlan::ResourcePart part = m_plan.plannerResources.value(booked);
         Mondrel::AppointmentIntervals appointments;
         for (Quarn::Interval interval : booked->getBookedIntervals(scenario, task.engine)) {
             // Whole slots are booked, but a task may begin and end within one.
             if (interval.overlap(time))
-                appointments.add({interval.getStart(), interval.getEnd() + 1, double(resource->units())});
+                appointments.add({interval.getStart(), interval.getEnd() + 1, double(part.units)});
         }
-        resource->addAppointment(&schedule, appointments);
+        part.planner->addAppointment(&schedule, appointments);
     }
 }
 

@@ -308,6 +308,7 @@ void Project::reportRunaways()
             for (const Resource *candidate : allocation->getCandidates())
                 people << candidate->getName();
         }
+        people.removeDuplicates();
         m_messages.reportError(i18n("There is not enough working time for \"%1\": %2", task->getName(), people.join(QStringLiteral(", "))), task);
     }
 }

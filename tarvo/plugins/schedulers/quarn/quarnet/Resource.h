@@ -95,6 +95,7 @@ public:
     Time index2end(uint slot) const;
     void initScoreboard();
     Availability isAvailable(Time t);
+    bool isBookedFor(const Task *task, Time t) const;
     /// Books a cell if its mark is not above `overtime`: 1 allows off-hours, 2 also vacations.
     bool bookSlot(uint slot, Task *task, int overtime = 0);
     /// Books the slot in which the interval of a booking begins.

@@ -82,6 +82,12 @@ Resource::Availability Resource::isAvailable(Time t)
     return m_limits && overLimit(slot) ? OverLimit : Available;
 }
 
+bool Resource::isBookedFor(const Task *task, Time t) const
+{
+    const Scoreboard::Cell cell = cellOf(task);
+    return cell != 0 && !m_scoreboard.isNull() && sbIndex(t) < m_scoreboard.size() && m_scoreboard.at(sbIndex(t)) == cell;
+}
+
 /// Whether one more slot would be too many.
 bool Resource::overLimit(uint slot) const
 {

@@ -280,6 +280,8 @@ private:
     bool bookLeaf(Allocation &allocation, Resource *leaf, const Interval &slot, int &worst);
     QList<Resource *> createCandidateList(int sc, Time slot, Allocation &allocation) const;
     int isAvailable(const Allocation &allocation, Resource *resource, Time slot) const;
+    int isCompanionAvailable(Resource *required, Time slot) const;
+    bool bookCompanion(Resource *required, const Interval &slot);
     void addBookedResource(Resource *resource);
 
     // Postponing

@@ -16,9 +16,32 @@ int Task::isAvailable(const Allocation &allocation, Resource *resource, Time slo
     int worst = resource->isAvailable(slot);
     if (allocation.hasRequiredResources(resource)) {
         for (Resource *required : allocation.getRequiredResources(resource))
-            worst = qMax<int>(worst, required->isAvailable(slot));
+            worst = qMax(worst, isCompanionAvailable(required, slot));
     }
     return worst;
+}
+
+/// One of a group is enough, and whoever is there already: two people in one van fill it no more than one does.
+int Task::isCompanionAvailable(Resource *required, Time slot) const
+{
+    int best = Resource::BookedElsewhere;
+    required->anyLeaf([&](Resource *leaf) {
+        best = leaf->isBookedFor(this, slot) ? int(Resource::Available) : qMin<int>(best, leaf->isAvailable(slot));
+        return best == Resource::Available;
+    });
+    return best;
+}
+
+bool Task::bookCompanion(Resource *required, const Interval &slot)
+{
+    if (required->anyLeaf([&](const Resource *leaf) { return leaf->isBookedFor(this, slot.getStart()); }))
+        return true;
+    return required->anyLeaf([&](Resource *leaf) {
+        if (leaf->isAvailable(slot.getStart()) != Resource::Available || !leaf->book({slot, this}))
+            return false;
+        addBookedResource(leaf);
+        return true;
+    });
 }
 
 void Task::bookResources(int sc, Time start, Time slotDuration)
@@ -197,9 +220,7 @@ bool Task::bookLeaf(Allocation &allocation, Resource *leaf, const Interval &slot
 
     if (allocation.hasRequiredResources(leaf)) {
         for (Resource *required : allocation.getRequiredResources(leaf)) {
-            if (required->book({slot, this}))
-                addBookedResource(required);
-            else
+            if (!bookCompanion(required, slot))
                 warningMessage(
                     i18nc("@info/plain 1=resource name 2=datetime", "Failed to book required resource: '%1' at %2",
                           required->getName(), formatLocaleTime(slot.getStart())));
