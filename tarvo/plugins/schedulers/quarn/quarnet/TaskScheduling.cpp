@@ -207,7 +207,7 @@ bool Task::scheduleEffort(int sc, const Interval &slot)
         return false;
     Interval last(m_tentativeStart, m_tentativeEnd);
     if (!isReached(m_effort, m_doneEffort)) { // a part of it is enough
-        const Time needed = std::ceil(last.getDuration() * (m_effort - before) / (m_doneEffort - before));
+        const Time needed = std::ceil(last.getDuration() * (m_effort - before) / (m_doneEffort - before) - 0.01); // sums aren't exact
         if (m_scheduling == ASAP)
             last.setEnd(last.getStart() + needed - 1);
         else
