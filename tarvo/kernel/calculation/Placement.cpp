@@ -170,13 +170,24 @@ void TaskPlacer::placeWork(const NetworkTask &task, qint64 time, Direction direc
 
 void TaskPlacer::bookOthers(const QVector<NetworkRequest> &requests, Placement *placement)
 {
+    QVector<Placement::Booking> there; // what workers have with them, and somebody asks for as well
+    for (const Placement::Booking &booking : qAsConst(placement->bookings)) {
+        if (std::any_of(requests.cbegin(), requests.cend(), [&booking](const NetworkRequest &request) { return request.resource == booking.resource; }))
+            there.append(booking);
+    }
     qint64 time = placement->start;
     while (!requests.isEmpty() && time < placement->end) {
         qint64 until = placement->end;
+        for (const Placement::Booking &booking : qAsConst(there))
+            until = booking.start > time ? qMin(until, booking.start) : booking.end > time ? qMin(until, booking.end)
+                                                                                           : until;
         rateAt(requests, time, Direction::Forward, &until);
         for (const Load &load : qAsConst(m_loads)) {
-            if (load.sum() > 0)
-                append(&placement->bookings, {load.resource, time, until, load.sum()});
+            double more = load.sum();
+            for (const Placement::Booking &booking : qAsConst(there))
+                more -= booking.resource == load.resource && booking.start <= time && time < booking.end ? booking.load : 0;
+            if (more > 0)
+                append(&placement->bookings, {load.resource, time, until, more});
         }
         time = until;
     }

@@ -122,6 +122,25 @@ private Q_SLOTS:
     }
 
     /// A task that comes before what it should wait for doesn't speak for that in its phase.
+    /// Ann needs the truck, and the task asks for it as well, also while she is away.
+    void booksATruckOnce()
+    {
+        SampleProject plan;
+        Resource *const ann = plan.addResource(QStringLiteral("Ann")), *const truck = plan.addResource(QStringLiteral("Truck"));
+        truck->setType(Resource::Type_Material);
+        auto *calendar = new Calendar(QStringLiteral("Ann"));
+        SampleProject::setOfficeHours(*calendar);
+        calendar->setDay(CalendarDay(SampleProject::monday.addDays(1), CalendarDay::NonWorking));
+        plan.project.addCalendar(calendar);
+        ann->setCalendar(calendar);
+        Task *const task = plan.addTask(QStringLiteral("Haul"), 16, ann);
+        task->resourceRequests().first()->setRequiredResources({truck});
+        task->addRequest(new ResourceRequest(truck));
+        const ScheduleManager *const manager = schedule(plan);
+        QCOMPARE(SampleProject::when(task), QStringLiteral("Mon 08:00 - Wed 17:00"));
+        QCOMPARE(truck->appointmentIntervals(manager->expected()->id()).effort().toDouble(), 24.0);
+    }
+
     void phasesEndWithTheirLastTask()
     {
         SampleProject plan;
