@@ -11,6 +11,7 @@
 #include "InputText.h"
 #include "Map.h"
 #include "Region.h"
+#include "RichText.h"
 #include "Sheet.h"
 #include "Style.h"
 #include "StyleManager.h"
@@ -112,7 +113,7 @@ void Cell::setRichText(const QSharedPointer<QTextDocument> &text)
 /// A copy whose words are links no longer.
 static QSharedPointer<QTextDocument> withoutAnchors(const QTextDocument &text)
 {
-    const QSharedPointer<QTextDocument> plain(text.clone());
+    const QSharedPointer<QTextDocument> plain = RichText::copyOf(text);
     QTextCharFormat noAnchor;
     noAnchor.setAnchor(false);
     noAnchor.setAnchorHref(QString());
@@ -239,8 +240,13 @@ bool Cell::parseUserInput(const QString &text, bool test)
     Value newValue = typedValue(text);
     if (isTyped && newValue.format() == Value::Format::Number)
         newValue.setFormat(meaningOfNumbers(*this));
-    setUserInput(text);
-    setValue(newValue);
+    const auto enter = [&] {
+        setUserInput(text);
+        setValue(newValue);
+        if (oldText && !richText() && newValue.isString())
+            setRichText(RichText::corrected(*oldText, newValue.asString()));
+    };
+    enter();
 
     if (!isTyped)
         return true;
@@ -258,8 +264,7 @@ bool Cell::parseUserInput(const QString &text, bool test)
     setValue(oldValue);
     if (!validity.mayStay(*this))
         return false;
-    setUserInput(text);
-    setValue(newValue);
+    enter();
     adaptFormat(*this, newValue);
     return true;
 }

@@ -16,6 +16,7 @@
 #include <VyAsk.h>
 
 #include <QSignalSpy>
+#include <QTextBlock>
 #include <QTextDocument>
 #include <QtTest>
 
@@ -38,6 +39,8 @@ private Q_SLOTS:
     void typedOverAFormat();
     void amountsAsShown_data();
     void amountsAsShown();
+    void correctedWords_data();
+    void correctedWords();
     void brokenFormulaIsKept();
     void refusedInputChangesNothing();
     void hiddenFormula();
@@ -239,6 +242,39 @@ void CellInputTest::amountsAsShown()
         if (cell.value().isNumber()) // its results are amounts, too
             QVERIFY(Value::isMoney(cell.value().format()));
     }
+}
+
+void CellInputTest::correctedWords_data()
+{
+    QTest::addColumn<QString>("typed");
+    QTest::addColumn<QString>("shown"); // with signs around bold words; none if all looks like the cell
+
+    QTest::newRow("more at the end") << "The big word!" << "The <big> word!";
+    QTest::newRow("more before bold words") << "The very big word" << "The very <big> word";
+    QTest::newRow("another bold word") << "The large word" << "The <large> word";
+    QTest::newRow("a new line") << "The big\nnew word" << "The <big>\n<new> word";
+    QTest::newRow("another text") << "Three" << "";
+    QTest::newRow("a number") << "7" << "";
+}
+
+void CellInputTest::correctedWords()
+{
+    QFETCH(QString, typed);
+    Map map;
+    Cell cell(map.addNewSheet(), 1, 1);
+    cell.parseUserInput("The big word");
+    const auto text = QSharedPointer<QTextDocument>::create();
+    text->setHtml("The <b>big</b> word");
+    cell.setRichText(text);
+
+    cell.parseUserInput(typed);
+    QString shown;
+    for (QTextBlock block = cell.richText() ? cell.richText()->begin() : QTextBlock(); block.isValid(); block = block.next()) {
+        shown += shown.isEmpty() ? "" : "\n";
+        for (auto run = block.begin(); !run.atEnd(); ++run)
+            shown += run.fragment().charFormat().fontWeight() == QFont::Bold ? '<' + run.fragment().text() + '>' : run.fragment().text();
+    }
+    QTEST(shown, "shown");
 }
 
 void CellInputTest::brokenFormulaIsKept()

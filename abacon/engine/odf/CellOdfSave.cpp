@@ -18,6 +18,7 @@
 #include "NamedAreaManager.h"
 #include "OdfValue.h"
 #include "Region.h"
+#include "RichText.h"
 #include "Sheet.h"
 #include "SheetNameFields.h"
 #include "SheetOdfExtras.h"
@@ -32,7 +33,6 @@
 #include <VyParagraphStyle.h>
 #include <VyShapeSavingContext.h>
 #include <VyStyleManager.h>
-#include <VyTextDocument.h>
 #include <VyTextWriter.h>
 #include <VyXmlWriter.h>
 
@@ -326,8 +326,7 @@ void CellOdfWriter::saveOdfAnnotation(const Comment &comment, const Cell &cell)
 /// A copy whose links lead to `target`; without any, all of it does.
 static QSharedPointer<QTextDocument> linkedText(const QTextDocument *text, const QString &target)
 {
-    const QSharedPointer<QTextDocument> linked(text->clone());
-    VyTextDocument(linked.data()).setStyleManager(VyTextDocument(const_cast<QTextDocument *>(text)).styleManager());
+    const QSharedPointer<QTextDocument> linked = RichText::copyOf(*text);
     QVector<QPair<int, int>> links;
     for (QTextBlock block = linked->begin(); block.isValid(); block = block.next()) {
         for (auto run = block.begin(); !run.atEnd(); ++run) {

@@ -19,6 +19,7 @@
 #include "OdfFormula.h"
 #include "PrintSettings.h"
 #include "RelativeFormula.h"
+#include "RichText.h"
 #include "Sheet.h"
 #include "SheetOdfExtras.h"
 #include "Validity.h"
@@ -26,7 +27,6 @@
 #include "Value.h"
 
 #include <VyAhead.h>
-#include <VyTextDocument.h>
 
 #include <QTextBlock>
 #include <QTextCursor>
@@ -480,10 +480,8 @@ static QSharedPointer<QTextDocument> withLinks(const QSharedPointer<QTextDocumen
             link.setAnchorHref(edit(words.charFormat().anchorHref()));
             if (link.anchorHref() == words.charFormat().anchorHref())
                 continue;
-            if (edited == text) {
-                edited.reset(text->clone());
-                VyTextDocument(edited.data()).setStyleManager(VyTextDocument(text.data()).styleManager());
-            }
+            if (edited == text)
+                edited = RichText::copyOf(*text);
             QTextCursor cursor(edited.data());
             cursor.setPosition(words.position());
             cursor.setPosition(words.position() + words.length(), QTextCursor::KeepAnchor);

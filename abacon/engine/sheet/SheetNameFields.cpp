@@ -5,10 +5,10 @@
 #include "CellStorage.h"
 #include "Map.h"
 #include "OdfValue.h"
+#include "RichText.h"
 #include "Sheet.h"
 
 #include <TextField.h>
-#include <VyTextDocument.h>
 
 #include <QTextBlock>
 #include <QTextCursor>
@@ -26,8 +26,7 @@ QSharedPointer<QTextDocument> SheetNameFields::updated(const QSharedPointer<QTex
             if (field.charFormat().stringProperty(textFieldProperty) != "sheet-name" || field.text() == name)
                 continue;
             if (present == text)
-                present.reset(text->clone());
-            VyTextDocument(present.data()).setStyleManager(VyTextDocument(text.data()).styleManager());
+                present = RichText::copyOf(*text);
             QTextCursor cursor(present.data());
             cursor.setPosition(field.position() + present->characterCount() - text->characterCount());
             cursor.movePosition(QTextCursor::NextCharacter, QTextCursor::KeepAnchor, field.length());
