@@ -10,6 +10,7 @@
 #include "Formula.h"
 #include "InputText.h"
 #include "Map.h"
+#include "RecalcManager.h"
 #include "Region.h"
 #include "RichText.h"
 #include "Sheet.h"
@@ -254,6 +255,8 @@ bool Cell::parseUserInput(const QString &text, bool test)
     const auto oldLook = m_sheet->styleStorage()->looks(place);
     adaptFormat(*this, newValue);
     const Validity validity = this->validity();
+    if (!validity.formula().isEmpty() && validity.restriction() != Validity::List) // it may read what is calculated from this cell
+        m_sheet->map()->recalcManager()->regionChanged(Region(cellPosition(), m_sheet));
     if (validity.isEmpty() || validity.accepts(*this))
         return true;
     // Before anybody is asked: other windows go on meanwhile, and so does saving.

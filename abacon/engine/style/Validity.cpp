@@ -191,9 +191,21 @@ static Value resultOf(const QString &formula, const QString &baseCell, const Cel
     return result.isArray() ? result.element(0, 0) : result;
 }
 
+/// Whatever can't be told, such as an unknown function, refuses nothing.
+static bool mayBeTrue(const Value &result)
+{
+    if (result.isBoolean())
+        return result.asBoolean();
+    return result.isNumber() ? result.asFloat() != 0 : !result.isEmpty();
+}
+
 bool Validity::accepts(const Cell &cell) const
 {
-    if (d->restriction == None || (d->allowEmptyCell && cell.userInput().isEmpty()))
+    if (d->allowEmptyCell && cell.userInput().isEmpty())
+        return true;
+    if (d->condition == Conditional::IsTrueFormula && !d->formula.isEmpty())
+        return mayBeTrue(resultOf(d->formula, d->baseCellAddress, cell));
+    if (d->restriction == None)
         return true;
 
     const Map *map = cell.sheet()->map();
@@ -211,7 +223,7 @@ bool Validity::accepts(const Cell &cell) const
         const QStringList bounds = ConditionText::arguments(d->formula, ';');
         minimum = resultOf(bounds.value(0), d->baseCellAddress, cell);
         maximum = bounds.size() > 1 ? resultOf(bounds.at(1), d->baseCellAddress, cell) : minimum;
-        if (d->condition == Conditional::IsTrueFormula || !minimum.isNumber() || !maximum.isNumber())
+        if (!minimum.isNumber() || !maximum.isNumber())
             return true; // nothing that limits numbers
     }
 

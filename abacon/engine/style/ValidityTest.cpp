@@ -118,7 +118,9 @@ void ValidityTest::foreignRules_data()
     QTest::newRow("list from cells") << "of:cell-content-is-in-list([.$E$1:.$E$3])" << QVariant("Oslo") << QVariant("Paris");
     QTest::newRow("list under a name of the sheet") << "of:cell-content-is-in-list(Cities)" << QVariant("Oslo") << QVariant("Paris");
     QTest::newRow("bound from a cell") << "of:cell-content-is-whole-number() and cell-content()<=[.$F$1]" << QVariant(1000) << QVariant();
-    QTest::newRow("formula") << "of:is-true-formula([.A1]>1.5)" << QVariant(1) << QVariant();
+    QTest::newRow("formula") << "of:is-true-formula([.A1]>1.5)" << QVariant(2) << QVariant(1);
+    QTest::newRow("formula over an empty cell") << "of:is-true-formula(NOT([.$F$9]))" << QVariant(1) << QVariant();
+    QTest::newRow("formula that nobody can read") << "of:is-true-formula(NOSUCH([.A1]))" << QVariant(1) << QVariant();
     QTest::newRow("half a range") << "of:cell-content-is-whole-number() and cell-content-is-between(5)" << QVariant(1) << QVariant();
 }
 
