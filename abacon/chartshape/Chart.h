@@ -34,7 +34,7 @@ struct ChartSeries {
     QString valuesRange, nameRange;
     QStringList domainRanges; ///< Of places along the x axis; before them, for bubbles, those along the y axis.
 
-    QString name;
+    QString name; ///< Typed, or that of its cells.
     QVector<double> values; ///< Not a number where there is none.
     QVector<QVector<double>> domains;
 

@@ -200,8 +200,11 @@ void ChartEdit::writeSeries(QDomElement series, const ChartSource &source, int n
 {
     const bool isBubble = kind() == "bubble";
     const ChartSource::Line line = source.lines[isBubble ? 2 * number : number];
+    const QString formerValues = attribute(series, values);
     setAttribute(series, values, isBubble ? source.lines.value(2 * number + 1, line).values : line.values);
     setAttribute(series, label, line.name);
+    if (!line.name.isEmpty() || attribute(series, values) != formerValues) // a typed name was for what stood here
+        series.removeAttributeNS(*VyXmlNS::uri("loext"), "label-string");
     removeAll(descendants(series, VyXmlNS::chart, "domain"));
     const auto addDomain = [&](const QString &address) { // in front of the others
         QDomElement domain = m_document.createElementNS(VyXmlNS::chart, "chart:domain");

@@ -22,6 +22,7 @@ private Q_SLOTS:
     void onlyWhatIsChosenChanges();
     void editedManyTimes();
     void kindsShowTheSameCells();
+    void typedNameStaysWithItsCells();
     void cellsThatAreGone();
     void cellsTakenAlong();
 };
@@ -81,6 +82,20 @@ void ChartEditTest::kindsShowTheSameCells()
         QVERIFY(edit.content().lastIndexOf("<chart:axis") < edit.content().indexOf("<chart:series"));
         QVERIFY(edit.content().lastIndexOf("<chart:series") < edit.content().indexOf("<chart:wall"));
     }
+}
+
+void ChartEditTest::typedNameStaysWithItsCells()
+{
+    const QByteArray typed = QByteArray(foreign).replace("chart:label-cell-address='S.B1'",
+                                                         "loext:label-string='\"Sum\"' xmlns:loext='urn:org:documentfoundation:names:experimental:office:xmlns:loext:1.0'");
+    const auto keeps = [&](const ChartSource::Line &line) {
+        ChartEdit edit(typed);
+        edit.setSource({"S.A2:S.A4", {line}});
+        return edit.content().contains("label-string");
+    };
+    QVERIFY(keeps({"S.B2:S.B4", ""}));
+    QVERIFY(!keeps({"S.B2:S.B4", "S.B1"}));
+    QVERIFY(!keeps({"S.C2:S.C4", ""}));
 }
 
 void ChartEditTest::cellsThatAreGone()

@@ -145,6 +145,12 @@ void ChartReader::readAxis(const VyXmlElement &element)
     m_chart.axes.append(axis);
 }
 
+/// A name that was typed stands there as in a formula.
+static QString unquoted(const QString &text)
+{
+    return text.startsWith('"') && text.endsWith('"') ? text.mid(1, text.size() - 2).replace("\"\"", "\"") : text;
+}
+
 void ChartReader::readSeries(const VyXmlElement &element)
 {
     ChartSeries series;
@@ -156,6 +162,7 @@ void ChartReader::readSeries(const VyXmlElement &element)
     series.style = style(element);
     series.valuesRange = element.attributeNS(VyXmlNS::chart, "values-cell-range-address");
     series.nameRange = element.attributeNS(VyXmlNS::chart, "label-cell-address");
+    series.name = unquoted(element.attributeAnyNS("label-string"));
     int point = 0;
     forEachChild(element, [&](const VyXmlElement &child) {
         if (child.is(VyXmlNS::chart, "domain"))

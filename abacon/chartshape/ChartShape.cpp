@@ -331,7 +331,10 @@ const Chart &ChartShape::chart()
     };
     m_chart->categories = texts(m_chart->categoriesRange);
     for (ChartSeries &series : m_chart->series) {
-        series.name = series.nameRange.isEmpty() ? nameOfCells(m_ranges.region(series.valuesRange).firstRange()) : texts(series.nameRange).join(' ');
+        if (!series.nameRange.isEmpty())
+            series.name = texts(series.nameRange).join(' ');
+        else if (series.name.isEmpty())
+            series.name = nameOfCells(m_ranges.region(series.valuesRange).firstRange());
         series.values = numbers(series.valuesRange);
         const bool isBubble = series.chartClass == "bubble";
         if (isBubble)

@@ -320,6 +320,7 @@ private Q_SLOTS:
     void windowBeginsWhereItDid();
     void chartSheet();
     void chartWithoutSomeRows();
+    void chartWithTypedName();
     void chartLabels();
     void notesOnCharts();
     void chartInGroup();
@@ -1065,6 +1066,20 @@ void ExcelImportTest::chartWithoutSomeRows()
     QVERIFY(import.document.saveNativeFormat(saved.path("chart.ods")));
     const QByteArray content = saved.read(saved.path("chart.ods"), "Chart1/content.xml");
     QVERIFY2(content.contains("chart:values-cell-range-address=\"Data.A1:.A2 Data.A4:.A5\""), content);
+}
+
+/// It goes on to follow its cells, although the file has their values, too.
+void ExcelImportTest::chartWithTypedName()
+{
+    const QByteArray open = written(Brantel::BeginRecord());
+    QByteArray chart = lineChart(threeCells, threeCells);
+    const int series = chart.indexOf(open, chart.indexOf(open) + open.size());
+    chart.insert(series + open.size(), written<Brantel::SeriesTextRecord>([](auto &name) { name.text = QString("Sum"); }));
+    Import import(compound(stream(ownSheets, {{"Data", number(0, 0, 1)}, {"Graph", chart, 2}})));
+    const OdfTestDocument saved;
+    QVERIFY(import.document.saveNativeFormat(saved.path("chart.ods")));
+    const QByteArray content = saved.read(saved.path("chart.ods"), "Chart1/content.xml");
+    QVERIFY2(content.contains("chart:values-cell-range-address=\"Data.A1:.A3\" loext:label-string=\"&quot;Sum&quot;\""), content);
 }
 
 /// Beside each point its category and value, in the font of a text that says whose labels it is for.

@@ -583,7 +583,7 @@ void ChartHandler::finishDerived()
     }
 }
 
-/// Where one series has no cells, or a name that was typed, the whole chart shows the stored values.
+/// Where one series has no cells, the whole chart shows the stored values.
 void ChartHandler::finishData()
 {
     using Charting::Value;
@@ -604,8 +604,7 @@ void ChartHandler::finishData()
     for (const auto &series : all) {
         if (isDerived(series))
             continue;
-        const bool hasTypedName = !series->typedName.isEmpty() && formula(*series, Value::Name).isEmpty();
-        needsTable |= (hasTypedName || formula(*series, Value::Values).isEmpty()) && (areAllLost || !lostItsCells(series));
+        needsTable |= formula(*series, Value::Values).isEmpty() && (areAllLost || !lostItsCells(series));
     }
     needsTable &= m_chart.dataTable.maxRow() > 1;
     if (!needsTable && !areAllLost)
