@@ -24,7 +24,7 @@ constexpr const char *labelPositions[] = {"", "outside", "inside", "center", "ne
 /// Cells that charts can name in ODF: ranges of this workbook, no names and no calculation.
 bool areOwnCells(const QString &formula)
 {
-    return !cellRangesIn(formula).isEmpty() && !formula.contains("'#");
+    return !cellRangesIn(formula).isEmpty() && !formula.contains("'#") && !formula.contains("#REF!");
 }
 
 /// Up to 90 texts rise, up to 180 they fall. What stands letter below letter has no angle.
@@ -596,7 +596,7 @@ void ChartHandler::finishData()
         return areOwnCells(formula) ? formula : QString();
     };
     // Series whose cells were deleted show nothing, unless there is nothing else.
-    const auto lostItsCells = [](const auto &series) { return series->valuesById.value(Value::Values).formula == "#REF!"; };
+    const auto lostItsCells = [](const auto &series) { return series->valuesById.value(Value::Values).formula == "[#REF!]"; };
     const auto isDerived = [this](const auto &series) { return m_derived.contains(series.get()); };
     std::vector<std::unique_ptr<Series>> &all = m_chart.series;
     const bool areAllLost = std::all_of(all.begin(), all.end(), [&](const auto &series) { return isDerived(series) || lostItsCells(series); });

@@ -227,16 +227,16 @@ private:
             return true;
         case RefErr:
             m_in.skip(isBiff8 ? 4 : 3);
-            return push("#REF!");
+            return push("[#REF!]");
         case AreaErr:
             m_in.skip(isBiff8 ? 8 : 6);
-            return push("#REF!");
+            return push("[#REF!]");
         case RefErr3d:
             m_in.skip(isBiff8 ? 6 : 17);
-            return push("#REF!");
+            return push("[#REF!]");
         case AreaErr3d:
             m_in.skip(isBiff8 ? 10 : 20);
-            return push("#REF!");
+            return push("[#REF!]");
         default:
             return token >= Add && token <= Range && merge(2, QLatin1String(binaryOperators[token - Add]));
         }
@@ -377,10 +377,10 @@ private:
         if (book.address.isEmpty() || first != last || first < 0)
             return QString();
         const QString cells = reference(book.sheets, first, last, isArea);
-        return cells.isNull() ? QString() : '\'' + book.address + (m_isName ? "'#" : "'#$") + cells;
+        return cells.isNull() ? QString() : '\'' + book.address + "'#" + cells;
     }
 
-    /// "Sheet1.$A$1:.$B$2", or with the cells of several sheets "Jan.A1:Dec.A1".
+    /// "$Sheet1.$A$1:.$B$2", or with the cells of several sheets "$Jan.A1:$Dec.A1". Without these signs other programs move the sheet with the formula.
     QString reference(const QStringList &sheets, int first, int last, bool isArea)
     {
         const auto [from, to] = readCorners(isArea, m_isName);
@@ -389,10 +389,9 @@ private:
         const QString firstName = sheets.value(first), lastName = sheets.value(last);
         if (firstName.isNull() || lastName.isNull())
             return QString();
-        const QLatin1String fixed(m_isName ? "$" : ""); // else other programs move the sheet with the cell that uses the name
-        QString text = fixed + quotedSheetName(firstName) + '.' + from.text();
+        QString text = '$' + quotedSheetName(firstName) + '.' + from.text();
         if (first != last)
-            text += ':' + fixed + quotedSheetName(lastName) + '.' + to.text();
+            text += ":$" + quotedSheetName(lastName) + '.' + to.text();
         else if (isArea)
             text += ":." + to.text();
         return text;

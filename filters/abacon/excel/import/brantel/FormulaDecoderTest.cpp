@@ -46,9 +46,10 @@ void FormulaDecoderTest::decode_data()
     row("quotes in a text", "17 03 00 612262", "\"a\"\"b\"");
     row("all digits of a number", "1F 00000000 87D63241", "1234567");
     row("truth is a function", "44 0000 00C0 1D01 0B", "[.A1]=TRUE()");
-    row("other sheet", "5A 0200 0000 00C0", "['It''s May'.A1]");
-    row("cells of several sheets", "5A 0100 0400 01C0 42 01 0400", "SUM([Jan.B5:Dec.B5])");
+    row("other sheet", "5A 0200 0000 00C0", "[$'It''s May'.A1]");
+    row("cells of several sheets", "5A 0100 0400 01C0 42 01 0400", "SUM([$Jan.B5:$Dec.B5])");
     row("deleted sheet", "5A 0500 0000 00C0", "[#REF!]");
+    row("deleted cells", "2A 0000 0000", "[#REF!]");
     row("name", "44 0000 00C0 23 0100 0000 05", "[.A1]*Rate");
     row("array constant", "60 00000000000000 42 01 0400", "SUM({1;\"x\"|TRUE;#N/A})",
         "01 0100 01 000000000000F03F 02 0100 00 78 04 0100000000000000 10 2A00000000000000");
@@ -79,7 +80,7 @@ void FormulaDecoderTest::wholeReference()
     const References all = references();
     const FormulaDecoder decoder(all, Biff8, nullptr);
     const auto reference = [&](const char *tokens) { return decoder.wholeReference(QByteArray::fromHex(tokens)); };
-    QCOMPARE(reference("3B 0000 0000 0800 0000 0000"), QString("Jan.$A$1:.$A$9"));
+    QCOMPARE(reference("3B 0000 0000 0800 0000 0000"), QString("$Jan.$A$1:.$A$9"));
     QCOMPARE(reference("3B 0000 0000 0800 0000 0000 42 01 0400"), QString()); // a sum is no area
     QCOMPARE(reference("3A 0000 0000 00C0"), QString()); // where it is depends on the cell
 }
