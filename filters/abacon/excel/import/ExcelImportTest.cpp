@@ -330,6 +330,7 @@ private Q_SLOTS:
     void sheetInFront();
     void writeProtected();
     void protectedSheets();
+    void rightsInProtectedSheets();
     void passwords_data();
     void passwords();
     void hostile_data();
@@ -1270,6 +1271,19 @@ void ExcelImportTest::protectedSheets()
     QVERIFY(!opens(map->sheet(1)));
     QVERIFY(opens(map->sheet(2)));
     VyAsk::setHandler({});
+}
+
+void ExcelImportTest::rightsInProtectedSheets()
+{
+    const QByteArray isOn = written<Brantel::ProtectRecord>([](auto &protection) { protection.locked = 1; });
+    const QByteArray rights = written<Brantel::FeatHdrRecord>([](auto &header) {
+        header.feature = 2;
+        header.selectsUnlocked = header.insertsRows = true;
+    });
+    Import import(sheetFile(number(0, 0, 1) + isOn + rights));
+    const OdfTestDocument saved;
+    QVERIFY(import.document.saveNativeFormat(saved.path("saved.ods")));
+    QVERIFY(saved.read(saved.path("saved.ods")).contains(" loext:select-unprotected-cells=\"true\" loext:insert-rows=\"true\"/>"));
 }
 
 void ExcelImportTest::passwords_data()

@@ -31,6 +31,7 @@ private:
     void convertView();
     void convertPlace();
     void convertSource();
+    void keepRights();
     void convertColumns();
     void convertRows();
     void convertStyles();

@@ -228,6 +228,9 @@ struct PageSetup {
 struct Protection {
     bool isOn = false;
     quint16 passwordSum = 0; ///< 0: no password.
+    // What people may do in a protected sheet all the same
+    bool selectsLocked = true, selectsUnlocked = true;
+    bool insertsColumns = false, insertsRows = false, deletesColumns = false, deletesRows = false;
 };
 
 struct Sheet {

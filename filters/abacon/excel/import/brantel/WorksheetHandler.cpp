@@ -250,6 +250,8 @@ void WorksheetHandler::handleRecord(const Record &record)
     case PasswordRecord::id:
         m_sheet.protection.passwordSum = quint16(read<PasswordRecord>(record).wPassword);
         return;
+    case FeatHdrRecord::id:
+        return handleFeature(record);
     default:
         readPageRecord(record, m_sheet.page);
     }
@@ -440,6 +442,23 @@ void WorksheetHandler::handleColumns(const Record &record)
 void WorksheetHandler::handleMergedCells(const Record &record)
 {
     m_sheet.mergedCells += cellsOf(read<MergedCellsRecord>(record).ranges);
+}
+
+void WorksheetHandler::handleFeature(const Record &record)
+{
+    enum {
+        SheetProtection = 2,
+    };
+    const auto stored = read<FeatHdrRecord>(record);
+    if (!stored.isValid || stored.feature != SheetProtection)
+        return;
+    Protection &protection = m_sheet.protection;
+    protection.selectsLocked = stored.selectsLocked;
+    protection.selectsUnlocked = stored.selectsUnlocked;
+    protection.insertsColumns = stored.insertsColumns;
+    protection.insertsRows = stored.insertsRows;
+    protection.deletesColumns = stored.deletesColumns;
+    protection.deletesRows = stored.deletesRows;
 }
 
 void WorksheetHandler::handleWindow(const Record &record)

@@ -46,6 +46,7 @@ private:
     double defaultColumnWidth(int characters) const;
     void handleMergedCells(const Record &record);
     void handleWindow(const Record &record);
+    void handleFeature(const Record &record);
 
     // Rules and links
     void handleConditionalFormat(const Record &record);

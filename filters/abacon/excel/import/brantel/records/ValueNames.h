@@ -13,6 +13,7 @@ constexpr char
     CalcMode[] = "0 Manual, 1 Automatic, -1 SemiAutomatic",
     UpdateLinks[] = "0 PromptUser, 1 DontUpdate, 2 SilentUpdate",
     HideObj[] = "0 ShowAll, 1 ShowPlaceholder, 2 HideAll",
+    Feature[] = "2 Protection, 3 IgnoredErrors, 4 SmartTags",
     EncryptionType[] = "0 XORObfuscation, 1 RC4Encryption",
 
     // Formats
