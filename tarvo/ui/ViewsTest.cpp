@@ -93,6 +93,7 @@ private Q_SLOTS:
     void blankSheetsOfAChartAreLeftOut();
     void printedArrowsStayBelowTheTimes();
     void linksAreDrawn_data();
+    void daysOffIncludeHolidays();
     void linksAreDrawn();
 };
 
@@ -889,6 +890,26 @@ void ViewsTest::linksAreDrawn_data()
     QTest::newRow("finish to finish") << false << true << int(Relation::FinishFinish);
     QTest::newRow("start to start") << true << false << int(Relation::StartStart);
     QTest::newRow("start to finish") << true << true << -1;
+}
+
+void ViewsTest::daysOffIncludeHolidays()
+{
+    Project project;
+    auto *company = new Calendar("Company"), *site = new Calendar("Site"); // which follows the company but for its Fridays
+    SampleProject::setOfficeHours(*company);
+    const QDate monday = SampleProject::monday;
+    company->setDay(CalendarDay(monday, CalendarDay::NonWorking));
+    CalendarDay saturday = company->weekday(1);
+    saturday.setDate(monday.addDays(5));
+    company->setDay(saturday);
+    site->setWeekday(5, CalendarDay(CalendarDay::NonWorking));
+    project.addCalendar(company);
+    project.addCalendar(site, company);
+    const DaysOff off(*site);
+    QString days;
+    for (int day = 0; day < 14; ++day)
+        days += off.contains(monday.addDays(day)) ? '-' : 'x';
+    QCOMPARE(days, QString("-xxx-x-xxxx---"));
 }
 
 void ViewsTest::linksAreDrawn()

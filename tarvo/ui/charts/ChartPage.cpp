@@ -105,14 +105,8 @@ void ChartPage::showProjectTimes()
     const Project *project = this->project();
     if (!project)
         return;
-    if (const Calendar *calendar = project->defaultCalendar()) {
-        QSet<Qt::DayOfWeek> free;
-        for (int day = Qt::Monday; day <= Qt::Sunday; ++day) {
-            if (m_chart->ganttDelegate()->showNonworking && calendar->weekday(day).state() == CalendarDay::NonWorking)
-                free.insert(Qt::DayOfWeek(day));
-        }
-        m_chart->timeGrid()->setFreeDays(free);
-    }
+    const Calendar *calendar = m_chart->ganttDelegate()->showNonworking ? project->defaultCalendar() : nullptr;
+    m_chart->timeGrid()->setDaysOff(calendar ? DaysOff(*calendar) : DaysOff());
     const MainSchedule *schedule = scheduleManager() ? scheduleManager()->expected() : project->currentSchedule();
     if (!schedule || schedule->notScheduled())
         return;

@@ -1,8 +1,11 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "DateTimeGrid.h"
 
+#include "Calendar.h"
+
 #include <QApplication>
 #include <QLocale>
+#include <QPainter>
 #include <QStyleOptionHeader>
 
 namespace Mondrel
@@ -20,10 +23,28 @@ QString hourFormat()
 }
 }
 
+DaysOff::DaysOff(const Calendar &calendar)
+{
+    QSet<int> known;
+    for (const Calendar *each = &calendar; each; each = each->parentCalendar()) {
+        for (int weekday = Qt::Monday; weekday <= Qt::Sunday; ++weekday) {
+            const int state = each->weekday(weekday).state();
+            if (state == CalendarDay::NonWorking && !known.contains(weekday))
+                m_weekdays.insert(weekday);
+            if (state != CalendarDay::Undefined)
+                known.insert(weekday);
+        }
+        const auto dates = each->days();
+        for (const CalendarDay &day : dates)
+            m_dates.insert(day.date(), calendar.definition(day.date()).hours->state() == CalendarDay::NonWorking);
+    }
+}
+
 DateTimeGrid::DateTimeGrid()
     : m_hourFormat(hourFormat())
 {
     setScale(ScaleUserDefined);
+    setFreeDays({}); // which are weekdays alone
     setFreeDaysBrush(QColor(0, 0, 0, 20));
     connect(this, &KGantt::AbstractGrid::gridChanged, this, &DateTimeGrid::chooseScales);
     chooseScales();
@@ -32,6 +53,25 @@ DateTimeGrid::DateTimeGrid()
 void DateTimeGrid::zoom(double factor)
 {
     setDayWidth(qBound(narrowest, dayWidth() * factor, widest));
+}
+
+void DateTimeGrid::setDaysOff(const DaysOff &days)
+{
+    m_daysOff = days;
+    Q_EMIT gridChanged();
+}
+
+void DateTimeGrid::paintGrid(QPainter *painter, const QRectF &sceneRect, const QRectF &exposedRect, KGantt::AbstractRowController *rows, QWidget *widget)
+{
+    QDate day = mapToDateTime(exposedRect.left()).date();
+    for (double left = mapFromDateTime(day.startOfDay()); left < exposedRect.right();) {
+        const double right = mapFromDateTime(day.addDays(1).startOfDay());
+        if (m_daysOff.contains(day))
+            painter->fillRect(QRectF(left, exposedRect.top(), right - left, exposedRect.height()) & exposedRect, freeDaysBrush());
+        left = right;
+        day = day.addDays(1);
+    }
+    KGantt::DateTimeGrid::paintGrid(painter, sceneRect, exposedRect, rows, widget);
 }
 
 /// A month may be wider than the window: its name stands in the middle of what can be seen of it.

@@ -4,9 +4,26 @@
 #include "mondrelui_export.h"
 
 #include <KGanttDateTimeGrid>
+#include <QHash>
 
 namespace Mondrel
 {
+class Calendar;
+
+/// Weekdays on which nobody works, and the dates that differ: holidays, or a Saturday to catch up.
+class MONDRELUI_EXPORT DaysOff
+{
+public:
+    DaysOff() = default;
+    explicit DaysOff(const Calendar &calendar);
+
+    bool contains(const QDate &date) const { return m_dates.value(date, m_weekdays.contains(date.dayOfWeek())); }
+
+private:
+    QSet<int> m_weekdays;
+    QHash<QDate, bool> m_dates;
+};
+
 /// The time scale of charts: two lines, from years over months to days over hours, as there is room.
 class MONDRELUI_EXPORT DateTimeGrid : public KGantt::DateTimeGrid
 {
@@ -15,6 +32,11 @@ public:
     DateTimeGrid();
 
     void zoom(double factor);
+
+    const DaysOff &daysOff() const { return m_daysOff; }
+    void setDaysOff(const DaysOff &days);
+
+    void paintGrid(QPainter *painter, const QRectF &sceneRect, const QRectF &exposedRect, KGantt::AbstractRowController *rows = nullptr, QWidget *widget = nullptr) override;
 
     static constexpr double narrowest = 0.5, widest = 4000; ///< Pixels a day.
 
@@ -25,6 +47,7 @@ protected:
 private:
     void chooseScales();
 
+    DaysOff m_daysOff;
     const QString m_hourFormat;
     int m_scales = -1; ///< The pair in use.
 };

@@ -55,7 +55,7 @@ GanttPrintingDialog::GanttPrintingDialog(ViewBase *view, const GanttViewBase &ch
         m_end = m_end.isValid() ? qMax(m_end, end) : end;
     }
     m_grid->setStartDateTime((m_start.isValid() ? m_start : QDateTime::currentDateTime()).date().startOfDay());
-    m_grid->setFreeDays(chart.timeGrid()->freeDays());
+    m_grid->setDaysOff(chart.timeGrid()->daysOff());
 }
 
 GanttPrintingDialog::~GanttPrintingDialog() = default;
