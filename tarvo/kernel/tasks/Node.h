@@ -52,7 +52,7 @@ public:
     }; ///< The cost of all resources, or of working ones only; effort never counts material.
     enum CostKind {
         Planned, ///< On the days of the schedule.
-        Performed, ///< What the work done was planned to cost, on the days of its reports.
+        Performed, ///< What the work done was planned to cost, on the days on which it was done.
         Actual, ///< What it did cost.
     };
     enum State {

@@ -179,6 +179,26 @@ private Q_SLOTS:
         QCOMPARE(task->acwp().upTo(day(4)).effort.toDouble(), 8.0);
     }
 
+    /// On Monday Ann tells of Thursday and Friday as well. What she did is worth what it cost, in both weeks.
+    void earnsOnWorkdays()
+    {
+        SampleProject plan;
+        Resource *const ann = plan.addResource(QStringLiteral("Ann")), *const bob = plan.addResource(QStringLiteral("Bob"));
+        ann->setNormalRate(10);
+        bob->setNormalRate(20);
+        Task *const task = plan.addTask(QStringLiteral("Hang"), 80, ann);
+        task->addRequest(new ResourceRequest(bob));
+        calculate(plan, plan.addManager());
+        report(task, 7, 60);
+        const EarnedValue value(*task);
+        const double days[] = {240, 480, 480, 480, 720};
+        for (int number = 3; number <= 7; ++number) {
+            const EarnedValue::Sums sums = value.upTo(day(number));
+            QCOMPARE(sums.performed, days[number - 3]);
+            QCOMPARE(sums.actual, days[number - 3]);
+        }
+    }
+
     void goesOnByItself_data()
     {
         QTest::addColumn<int>("percent"); // on Friday
