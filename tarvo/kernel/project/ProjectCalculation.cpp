@@ -186,19 +186,7 @@ void Project::calculate(ScheduleManager &manager)
     if (!NetworkScheduler(*this, manager).run())
         return;
 
-    CriticalPath path(*this, schedule->id(), manager.usePert());
-    path.calculate();
-    for (int i = 0; i < path.count(); ++i) {
-        const CriticalPath::Leeway &leeway = path.leeway(i);
-        NodeSchedule &task = path.schedule(i);
-        task.times().lateStart = leeway.lateStart;
-        task.times().lateFinish = leeway.lateFinish;
-        task.setInCriticalPath(leeway.total < 60);
-        task.setPositiveFloat(Duration(qMax<qint64>(0, leeway.total) * 1000));
-        task.setFreeFloat(Duration(leeway.free * 1000));
-        task.setNegativeFloat(Duration(leeway.missing * 1000));
-    }
-    noteBusyPeople(path, manager);
+    calcCriticalPathList(schedule);
     finishCalculation(&manager);
 }
 
@@ -265,8 +253,18 @@ void Project::calcCriticalPathList(MainSchedule *schedule, const Duration &least
 {
     CriticalPath path(*this, schedule->id(), schedule->manager()->usePert());
     path.calculate();
-    for (int i = 0; i < path.count(); ++i)
-        path.schedule(i).setInCriticalPath(path.leeway(i).total * 1000 < least.milliseconds());
+    for (int i = 0; i < path.count(); ++i) {
+        const CriticalPath::Leeway &leeway = path.leeway(i);
+        NodeSchedule &task = path.schedule(i);
+        task.setInCriticalPath(leeway.total * 1000 < least.milliseconds());
+        if (task.times().start == DateTime::noSeconds)
+            continue; // the scheduler gave it no place
+        task.times().lateStart = leeway.lateStart;
+        task.times().lateFinish = leeway.lateFinish;
+        task.setPositiveFloat(Duration(qMax<qint64>(0, leeway.total) * 1000));
+        task.setFreeFloat(Duration(leeway.free * 1000));
+        task.setNegativeFloat(Duration(leeway.missing * 1000));
+    }
     noteBusyPeople(path, *schedule->manager());
 }
 

@@ -32,25 +32,6 @@ Duration seconds(qint64 count)
     return Duration(count * 1000);
 }
 
-QList<Relation *> predecessors(const Node &node)
-{
-    return node.dependParentNodes() + node.parentProxyRelations();
-}
-
-QList<Relation *> successors(const Node &node)
-{
-    return node.dependChildNodes() + node.childProxyRelations();
-}
-
-/// The times of a task in the schedule being made; null for one without, such as a summary task.
-const NodeSchedule::Times *timesOf(const Node *node)
-{
-    const NodeSchedule *schedule = node ? node->currentSchedule() : nullptr;
-    return schedule && schedule->times().start != DateTime::noSeconds && schedule->times().end != DateTime::noSeconds
-        ? &schedule->times()
-        : nullptr;
-}
-
 QString shortText(const DateTime &time)
 {
     return QLocale().toString(time, QLocale::ShortFormat);
@@ -74,12 +55,14 @@ bool ResultWriter::storeResults()
     copy.setStartTime(start == DateTime::noSeconds ? copy.constraintStartTime() : DateTime::fromSeconds(start));
     copy.setEndTime(end == DateTime::noSeconds ? copy.constraintEndTime() : DateTime::fromSeconds(end));
 
-    for (const EnginePlan::TaskPair &task : qAsConst(m_plan.tasks)) { // now that all have their times
-        if (!task.engine->isRunaway())
-            calcPertValues(task);
-    }
     copy.calcCriticalPathList(m_manager.expected(), seconds(m_plan.project.getScheduleGranularity()));
-    computePositiveFloats();
+    for (const EnginePlan::TaskPair &task : qAsConst(m_plan.tasks)) { // now that all have their times
+        if (task.engine->isRunaway())
+            continue;
+        setEarlyTimes(task);
+        if (task.planner->currentSchedule()->negativeFloat() < Duration())
+            warn(task, i18nc("@info/plain", "The task starts at its fixed date, before those that it waits for have finished"));
+    }
     m_plan.job.logInfo(&copy, nullptr,
                        i18nc("@info/plain", "Project scheduled to start at %1 and finish at %2", shortText(copy.startTime()),
                              shortText(copy.endTime())));
@@ -184,66 +167,17 @@ void ResultWriter::warn(const EnginePlan::TaskPair &task, const QString &text)
     m_plan.job.logWarning(task.planner, nullptr, text);
 }
 
-/// How far a task could move without touching its neighbours.
-void ResultWriter::calcPertValues(const EnginePlan::TaskPair &task)
+/// How much earlier a task could begin without touching those before it.
+void ResultWriter::setEarlyTimes(const EnginePlan::TaskPair &task)
 {
-    NodeSchedule *schedule = task.planner->currentSchedule();
-    NodeSchedule::Times &times = schedule->times();
-    qint64 before = 0, after = 0, missing = 0;
-    const auto smallest = [](qint64 &known, qint64 gap) {
-        if (gap > 0 && (known == 0 || gap < known))
-            known = gap;
-    };
-    for (const Relation *relation : predecessors(*task.planner)) {
-        if (const NodeSchedule::Times *other = timesOf(relation->parent())) {
-            const qint64 gap = times.start - other->end - relation->lag().milliseconds() / 1000;
-            missing = qMin(missing, gap);
-            smallest(before, gap);
-        }
-    }
-    for (const Relation *relation : successors(*task.planner)) {
-        if (const NodeSchedule::Times *other = timesOf(relation->child()))
-            smallest(after, other->start - times.end - relation->lag().milliseconds() / 1000);
+    NodeSchedule::Times &times = task.planner->currentSchedule()->times();
+    qint64 before = 0;
+    for (const Relation *relation : task.planner->dependParentNodes() + task.planner->parentProxyRelations()) {
+        const NodeSchedule::Times &other = relation->parent()->currentSchedule()->times();
+        const qint64 gap = other.end == DateTime::noSeconds ? 0 : times.start - other.end - relation->lag().milliseconds() / 1000;
+        if (gap > 0 && (before == 0 || gap < before))
+            before = gap;
     }
     times.earlyStart = times.start - before;
     times.earlyFinish = times.end - before;
-    times.lateStart = times.start + after;
-    times.lateFinish = times.end + after;
-    schedule->setFreeFloat(seconds(after));
-    schedule->setNegativeFloat(seconds(missing));
-    if (missing < 0)
-        warn(task,
-             i18nc("@info/plain", "The task starts at its fixed date, before those that it waits for have finished"));
-}
-
-/// The free floats along the way to the end of the project, for all tasks that aren't critical.
-void ResultWriter::computePositiveFloats()
-{
-    QHash<const Node *, qint64> floats;
-    std::vector<const Node *> way;
-    for (const EnginePlan::TaskPair &task : qAsConst(m_plan.tasks)) {
-        way.push_back(task.planner);
-        while (!way.empty()) {
-            const Node *node = way.back();
-            const size_t length = way.size();
-            qint64 least = 0;
-            for (const Relation *relation : successors(*node)) {
-                const Node *next = relation->child();
-                if (!timesOf(next) || next->inCriticalPath() || node->inCriticalPath())
-                    continue;
-                const auto known = floats.constFind(next);
-                if (known == floats.constEnd())
-                    way.push_back(next);
-                else if (least == 0 || *known < least)
-                    least = *known;
-            }
-            if (way.size() > length)
-                continue; // those first
-            way.pop_back();
-            if (floats.contains(node) || node->inCriticalPath())
-                continue;
-            floats.insert(node, node->freeFloat().milliseconds() + least);
-            const_cast<Node *>(node)->setPositiveFloat(Duration(floats.value(node)));
-        }
-    }
 }

@@ -26,8 +26,7 @@ private:
     bool taskFromQuarn(const EnginePlan::TaskPair &task);
     void addAppointments(const EnginePlan::TaskPair &task, Mondrel::NodeSchedule &schedule);
     void addMaterial();
-    void calcPertValues(const EnginePlan::TaskPair &task);
-    void computePositiveFloats();
+    void setEarlyTimes(const EnginePlan::TaskPair &task);
     void warn(const EnginePlan::TaskPair &task, const QString &text);
 
     EnginePlan &m_plan;
