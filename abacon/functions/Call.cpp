@@ -5,6 +5,7 @@
 
 #include <QSize>
 
+#include <algorithm>
 #include <cmath>
 
 namespace Orvanta::Abacon::Functions
@@ -134,5 +135,22 @@ Value Matrix::toValue() const
             elements.insert(column + 1, row + 1, std::isfinite((*this)(row, column)) ? Value((*this)(row, column)) : Value::errorNUM());
     }
     return Value(elements, QSize(columns, rows));
+}
+
+Value toValue(const Call &call, Amount result)
+{
+    const auto formatOf = [](const Value &argument) { return argument.isArray() ? argument.element(0, 0).format() : argument.format(); };
+    const auto money = std::find_if(call.args.begin(), call.args.end(), [&](const Value &argument) { return Value::isMoney(formatOf(argument)); });
+    Value amount(result.number);
+    if (money != call.args.end()) // else nobody knows in which
+        amount.setFormat(formatOf(*money));
+    return amount;
+}
+
+Value toValue(const Call &, Rate result)
+{
+    Value rate(result.number);
+    rate.setFormat(Value::Format::Percent);
+    return rate;
 }
 }

@@ -85,6 +85,24 @@ struct Complex {
     QChar unit;
 };
 
+/// A number that is money if the function's arguments are, in the same currency.
+struct Amount {
+    Amount(Number number)
+        : number(number) { }
+    operator Number() const { return number; }
+
+    Number number;
+};
+
+/// A number that is a percentage.
+struct Rate {
+    Rate(Number number)
+        : number(number) { }
+    operator Number() const { return number; }
+
+    Number number;
+};
+
 /// Turns the arguments of a call into what the function's parameters ask for.
 class ArgumentReader
 {
@@ -187,6 +205,8 @@ inline Value toValue(const Call &, Number result) { return Value(result); }
 inline Value toValue(const Call &, int result) { return Value(result); }
 inline Value toValue(const Call &, bool result) { return Value(result); }
 inline Value toValue(const Call &, const QString &result) { return Value(result); }
+Value toValue(const Call &call, Amount result);
+Value toValue(const Call &call, Rate result);
 inline Value toValue(const Call &, const Matrix &result) { return result.toValue(); }
 inline Value toValue(const Call &call, const Complex &result) { return result.toValue(call.converter()); }
 inline Value toValue(const Call &call, const QDate &result) { return result.isValid() && result.year() <= latestYear ? Value(result, call.settings()) : Value::errorVALUE(); }

@@ -20,7 +20,7 @@ static Number growthOfPayments(Number rate, Number periods, bool inAdvance)
     return std::expm1(periods * std::log1p(rate)) / rate * (inAdvance ? 1.0 + rate : 1.0);
 }
 
-static Number futureValue(Number rate, Number periods, Number payment, std::optional<Number> present, std::optional<bool> inAdvance)
+static Amount futureValue(Number rate, Number periods, Number payment, std::optional<Number> present, std::optional<bool> inAdvance)
 {
     return -present.value_or(0.0) * std::pow(1.0 + rate, periods) - payment * growthOfPayments(rate, periods, inAdvance.value_or(false));
 }
@@ -33,12 +33,12 @@ static Number worthOfPayments(Number rate, Number periods, bool inAdvance)
     return -std::expm1(-periods * std::log1p(rate)) / rate * (inAdvance ? 1.0 + rate : 1.0);
 }
 
-static Number presentValue(Number rate, Number periods, Number payment, std::optional<Number> future, std::optional<bool> inAdvance)
+static Amount presentValue(Number rate, Number periods, Number payment, std::optional<Number> future, std::optional<bool> inAdvance)
 {
     return -future.value_or(0.0) * std::pow(1.0 + rate, -periods) - payment * worthOfPayments(rate, periods, inAdvance.value_or(false));
 }
 
-static Number payment(Number rate, Number periods, Number present, std::optional<Number> future, std::optional<bool> inAdvance)
+static Amount payment(Number rate, Number periods, Number present, std::optional<Number> future, std::optional<bool> inAdvance)
 {
     return -(present + future.value_or(0.0) * std::pow(1.0 + rate, -periods)) / worthOfPayments(rate, periods, inAdvance.value_or(false));
 }
@@ -51,13 +51,13 @@ static Number periods(Number rate, Number payment, Number present, std::optional
     return std::log((perpetual - future.value_or(0.0)) / (present + perpetual)) / std::log1p(rate);
 }
 
-static Number rate(Number periods, Number payment, Number present, std::optional<Number> future, std::optional<bool> inAdvance, std::optional<Number> guess)
+static Rate rate(Number periods, Number payment, Number present, std::optional<Number> future, std::optional<bool> inAdvance, std::optional<Number> guess)
 {
     return root([&](Number rate) { return futureValue(rate, periods, payment, present, inAdvance) - future.value_or(0.0); }, guess.value_or(0.1));
 }
 
 /// The interest in one of the equal payments.
-static Number interestPart(Number rate, Number period, Number periods, Number present, std::optional<Number> future, std::optional<bool> inAdvance)
+static Amount interestPart(Number rate, Number period, Number periods, Number present, std::optional<Number> future, std::optional<bool> inAdvance)
 {
     const bool advance = inAdvance.value_or(false);
     if (period < 1.0 || period >= periods + 1.0)
@@ -69,13 +69,13 @@ static Number interestPart(Number rate, Number period, Number periods, Number pr
     return advance ? interest / (1.0 + rate) : interest;
 }
 
-static Number principalPart(Number rate, Number period, Number periods, Number present, std::optional<Number> future, std::optional<bool> inAdvance)
+static Amount principalPart(Number rate, Number period, Number periods, Number present, std::optional<Number> future, std::optional<bool> inAdvance)
 {
     return payment(rate, periods, present, future, inAdvance) - interestPart(rate, period, periods, present, future, inAdvance);
 }
 
-template<Number (*part)(Number, Number, Number, Number, std::optional<Number>, std::optional<bool>)>
-static Number cumulated(Number rate, int periods, Number present, int first, int last, bool inAdvance)
+template<Amount (*part)(Number, Number, Number, Number, std::optional<Number>, std::optional<bool>)>
+static Amount cumulated(Number rate, int periods, Number present, int first, int last, bool inAdvance)
 {
     if (rate <= 0.0 || periods < 1 || present <= 0.0 || first < 1 || last < first || last > periods || last - first > mostSteps)
         return notANumber;
@@ -91,7 +91,7 @@ static Number interestOfEqualParts(Number rate, Number period, Number periods, N
     return present * rate * (period / periods - 1.0);
 }
 
-static Number growthRate(Number periods, Number present, Number future)
+static Rate growthRate(Number periods, Number present, Number future)
 {
     return std::pow(future / present, 1.0 / periods) - 1.0;
 }
@@ -101,12 +101,12 @@ static Number growthPeriods(Number rate, Number present, Number future)
     return rate > 0.0 ? std::log(future / present) / std::log1p(rate) : notANumber;
 }
 
-static Number effectiveRate(Number nominal, int periods)
+static Rate effectiveRate(Number nominal, int periods)
 {
     return nominal > 0.0 && periods >= 1 ? pow1pm1(nominal / periods, periods) : notANumber;
 }
 
-static Number nominalRate(Number effective, int periods)
+static Rate nominalRate(Number effective, int periods)
 {
     return effective > 0.0 && periods >= 1 ? periods * std::expm1(std::log1p(effective) / periods) : notANumber;
 }
@@ -128,7 +128,7 @@ static Number discounted(Number rate, const Numbers &payments)
     return sum;
 }
 
-static Number netPresentValue(Number rate, QVector<Numbers> ranges)
+static Amount netPresentValue(Number rate, QVector<Numbers> ranges)
 {
     Numbers payments;
     for (const Numbers &range : ranges)
@@ -143,12 +143,12 @@ static bool hasBothSigns(const Numbers &payments)
     return std::any_of(payments.begin(), payments.end(), isPositive) && std::any_of(payments.begin(), payments.end(), isNegative);
 }
 
-static Number internalRate(Numbers payments, std::optional<Number> guess)
+static Rate internalRate(Numbers payments, std::optional<Number> guess)
 {
     return hasBothSigns(payments) ? root([&](Number rate) { return discounted(rate, payments); }, guess.value_or(0.1)) : notANumber;
 }
 
-static Value modifiedInternalRate(Numbers payments, Number financing, Number reinvestment)
+static Value modifiedInternalRate(const Call &call, Numbers payments, Number financing, Number reinvestment)
 {
     if (!hasBothSigns(payments))
         return Value::errorDIV0();
@@ -158,7 +158,7 @@ static Value modifiedInternalRate(Numbers payments, Number financing, Number rei
         (payments[i] > 0.0 ? expenses[i] : income[i]) = 0.0;
     const Number periods = Number(payments.size()) - 1.0;
     const Number future = discounted(reinvestment, income) * std::pow(1.0 + reinvestment, periods);
-    return Value(std::pow(-future / discounted(financing, expenses), 1.0 / periods) - 1.0);
+    return toValue(call, Rate(std::pow(-future / discounted(financing, expenses), 1.0 / periods) - 1.0));
 }
 
 static Number discountedByDate(Number rate, const Numbers &payments, const Numbers &dates)
@@ -186,18 +186,18 @@ static Value internalRateByDate(Numbers payments, Numbers dates, std::optional<N
 
 // Depreciation
 
-static Number straightLine(Number cost, Number salvage, Number life)
+static Amount straightLine(Number cost, Number salvage, Number life)
 {
     return (cost - salvage) / life;
 }
 
-static Number sumOfYears(Number cost, Number salvage, Number life, Number period)
+static Amount sumOfYears(Number cost, Number salvage, Number life, Number period)
 {
     return period < 1.0 || period > life ? notANumber : (cost - salvage) * (life - period + 1.0) * 2.0 / (life * (life + 1.0));
 }
 
 /// By a fixed rate, which is rounded to three decimals; the first year may be short.
-static Number decliningBalance(Number cost, Number salvage, Number life, int period, std::optional<Number> months)
+static Amount decliningBalance(Number cost, Number salvage, Number life, int period, std::optional<Number> months)
 {
     const Number firstYear = months.value_or(12.0) / 12.0;
     if (cost < 0.0 || salvage < 0.0 || life <= 0.0 || period < 1 || period > life + 1.0 || period > mostSteps || firstYear <= 0.0 || firstYear > 1.0)
@@ -220,7 +220,7 @@ static Number decliningValue(Number cost, Number salvage, Number life, Number pe
     return qMax(salvage, rate >= 1.0 && periods > 0.0 ? 0.0 : cost * std::pow(1.0 - rate, periods));
 }
 
-static Number doubleDecliningBalance(Number cost, Number salvage, Number life, Number period, std::optional<Number> factor)
+static Amount doubleDecliningBalance(Number cost, Number salvage, Number life, Number period, std::optional<Number> factor)
 {
     if (cost < 0.0 || salvage < 0.0 || period < 1.0 || period > life || factor.value_or(2.0) <= 0.0)
         return notANumber;
@@ -228,7 +228,7 @@ static Number doubleDecliningBalance(Number cost, Number salvage, Number life, N
 }
 
 /// From `start` to `end`; as soon as equal parts of the rest are more, these are taken.
-static Number variableDecliningBalance(Number cost, Number salvage, Number life, Number start, Number end, std::optional<Number> factor, std::optional<bool> noSwitch)
+static Amount variableDecliningBalance(Number cost, Number salvage, Number life, Number start, Number end, std::optional<Number> factor, std::optional<bool> noSwitch)
 {
     if (start < 0.0 || end < start || end > life || cost < 0.0 || salvage > cost || life > mostSteps)
         return notANumber;
