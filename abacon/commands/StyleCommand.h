@@ -28,6 +28,8 @@ public:
 
     bool changesNothing() const { return m_style.isEmpty() && !m_horizontalPen && !m_verticalPen; }
     void setStyle(const Style &style) { m_style = style; }
+    /// Amounts become mere numbers; without a format they would still be shown as money.
+    void setForgetsMoney(bool on) { m_forgetsMoney = on; }
     void setHorizontalPen(const QPen &pen) { m_horizontalPen = pen; }
     void setVerticalPen(const QPen &pen) { m_verticalPen = pen; }
 
@@ -79,10 +81,12 @@ protected:
 private:
     bool hasLines() const;
     void setStyle(const QRect &cells, const Style &style);
+    void forgetMoney(const Region &cells);
     void drawInnerLines(const QRect &range);
     void drawOutline(const QRect &range);
 
     Style m_style;
+    bool m_forgetsMoney = false;
     std::optional<QPen> m_horizontalPen;
     std::optional<QPen> m_verticalPen;
 };

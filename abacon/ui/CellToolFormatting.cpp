@@ -217,6 +217,7 @@ void CellToolBase::currency(bool on)
         command.setFormatType(Format::Generic);
         command.setPrecision(-1);
         command.setThousandsSep(false);
+        command.setForgetsMoney(true);
     });
 }
 

@@ -572,6 +572,15 @@ void CellToolTest::money()
     tool->action("currency")->trigger();
     QVERIFY(!Cell(sheet, 1, 1).style().thousandsSep());
 
+    tool->action("currency")->trigger();
+    fill({"A1 8"});
+    click("A1");
+    tool->action("currency")->trigger();
+    QCOMPARE(Cell(sheet, 1, 1).displayText(), QString("8"));
+    canvas->stack.undo();
+    QCOMPARE(Cell(sheet, 1, 1).displayText().remove(' '), QString("$8.00"));
+    canvas->stack.redo();
+
     Value amount(7.5); // as a sum of such amounts
     amount.setFormat(Currency("€").valueFormat(*map->calculationSettings()->locale()));
     Cell(sheet, 1, 1).setValue(amount);
