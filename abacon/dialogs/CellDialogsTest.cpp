@@ -394,7 +394,7 @@ void CellDialogsTest::chosenCurrency()
     CellFormatDialog dialog(nullptr, workbook.selection);
     find<QAbstractButton>(dialog, "moneyButton")->click();
     auto *const currencies = find<QComboBox>(dialog, "currencyCombo");
-    QCOMPARE(currencies->itemText(currencies->findText(lira) - 1), QString("Turkey (Turkish Lira (old))"));
+    QCOMPARE(currencies->itemText(currencies->findText(lira) + 1), QString("Turkey (Turkish Lira (old))"));
     currencies->setCurrentText(lira);
     Q_EMIT currencies->activated(currencies->currentIndex());
     okButton(dialog)->click();

@@ -74,7 +74,9 @@ QVector<std::pair<QString, int>> currencies()
             entries.append({text, index});
     }
     const auto firstByCountry = std::find_if(entries.begin(), entries.end(), [](const auto &entry) { return entry.second == firstCurrencyCode; });
-    std::stable_sort(firstByCountry, entries.end(), [](const auto &a, const auto &b) { return a.first.localeAwareCompare(b.first) < 0; });
+    std::stable_sort(firstByCountry, entries.end(), [](const auto &a, const auto &b) {
+        return a.first.chopped(1).localeAwareCompare(b.first.chopped(1)) < 0; // "(Turkish Lira" before "(Turkish Lira (old)"
+    });
     return entries;
 }
 }
