@@ -127,7 +127,7 @@ public:
             if (!readToken(normalized(m_in.u8())) || !m_in.isGood())
                 return QString();
         }
-        return m_stack.size() == 1 && m_stack.first().size() <= longestText && !m_lacksCell ? m_stack.first() : QString();
+        return m_stack.size() == 1 && m_stack.first().size() <= longestText ? m_stack.first() : QString();
     }
 
     QString decodeName()

@@ -55,7 +55,7 @@ QString columnName(int column); ///< From 0: "A".
 /// One of the values of an array, or of cells of another workbook.
 Value readConstant(RecordReader &in, Version version);
 
-/// The cell of formulas that belong to none, such as those of charts: they can't have relative references.
+/// The cell of formulas that belong to none, such as those of charts. What these mark as relative counts from A1.
 constexpr QPoint nowhere(-1, -1);
 /// The cell for which formulas of names are written: their relative references reach far enough in all directions.
 constexpr QPoint nameCell(128, 8192);

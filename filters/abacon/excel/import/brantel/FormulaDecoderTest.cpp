@@ -11,6 +11,7 @@ class FormulaDecoderTest : public QObject
 private Q_SLOTS:
     void decode_data();
     void decode();
+    void cellsOfCharts();
     void wholeReference();
 };
 
@@ -73,6 +74,14 @@ void FormulaDecoderTest::decode()
     QFETCH(QByteArray, arrays);
     const References all = references();
     QTEST(FormulaDecoder(all, Biff8, nullptr).decode(tokens, arrays, QPoint(4, 10)), "formula");
+}
+
+/// Some programs store them as relative, to nothing.
+void FormulaDecoderTest::cellsOfCharts()
+{
+    const References all = references();
+    const QByteArray cells = QByteArray::fromHex("3B 0000 0100 0100 00C0 02C0");
+    QCOMPARE(FormulaDecoder(all, Biff8, nullptr).decode(cells, QByteArray(), nowhere), QString("[$Jan.A2:.C2]"));
 }
 
 void FormulaDecoderTest::wholeReference()
