@@ -115,7 +115,7 @@ void RegionTest::text()
 void RegionTest::refusedText_data()
 {
     QTest::addColumn<QString>("text");
-    for (const char *text : {"A0", "A", "1", "A1B", "$", "A:1", "A1:A", "A1:A0", "Nowhere.A1:A3", "Nowhere!A1", "#REF!", ""})
+    for (const char *text : {"A0", "A", "1", "A1B", "$", "A:1", "A1:A", "A1:A0", "Nowhere.A1:A3", "Nowhere!A1", "Budget2024", "A1048577", "A1:A1048577", "#REF!", ""})
         QTest::newRow(text) << text;
 }
 

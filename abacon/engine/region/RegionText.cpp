@@ -41,7 +41,7 @@ QString sheetPrefix(const Region::Element &element, Sheet *originSheet)
 Region::Point::Point(const QString &text)
 {
     const std::optional<CellLabel> label = CellLabel::parse(text);
-    if (!label || !label->column || !label->row)
+    if (!label || !label->column || !label->row || !label->isOnSheet()) // "Budget2024" is no cell at the sheet's edge
         return;
     *this = Point(label->column, label->row);
     setColumnFixed(label->columnFixed);
