@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "PrintedCells.h"
 
+#include "CellText.h"
 #include "SheetView.h"
 
 #include <Cell.h>
@@ -19,13 +20,6 @@
 
 namespace Orvanta::Abacon
 {
-/// Each letter is at most as wide as it is high. Most texts need not be laid out to know that they end in their cell.
-static bool mayLeaveItsCell(const Cell &cell)
-{
-    return cell.value().isString() && Cell(cell.sheet(), cell.column() + 1, cell.row()).isEmpty()
-        && cell.value().asString().size() * cell.style().fontSize() > cell.sheet()->columnFormat(cell.column())->visibleWidth();
-}
-
 /// Lists are often framed and coloured far beyond their last entry.
 static bool isForLaterEntries(const QRect &cells)
 {
@@ -59,6 +53,25 @@ PrintedCells::PrintedCells(SheetView *view, const QRect &range)
     for (QRect &block : m_blocks)
         block &= m_range;
     m_blocks.erase(std::remove_if(m_blocks.begin(), m_blocks.end(), [](const QRect &block) { return block.isEmpty(); }), m_blocks.end());
+}
+
+/// Most texts end there, and need not be laid out to know that.
+bool PrintedCells::mayLeaveItsCell(const Cell &cell)
+{
+    if (!cell.value().isString() || !Cell(cell.sheet(), cell.column() + 1, cell.row()).isEmpty())
+        return false;
+    const QString text = cell.value().asString();
+    const Style style = cell.style();
+    constexpr double margins = 2;
+    const double room = cell.sheet()->columnFormat(cell.column())->visibleWidth() - margins;
+    if (text.size() * style.fontSize() <= room) // letters are at most as wide as high
+        return false;
+    const QFont font = style.font();
+    auto widths = m_textWidths.find(font);
+    if (widths == m_textWidths.end())
+        widths = m_textWidths.emplace(font, CellFont(font)).first;
+    const double width = widths->second.width(text);
+    return width < 0 || width > room || cell.richText();
 }
 
 void PrintedCells::addContent(const Cell &cell)

@@ -1,8 +1,13 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
+#include "TextWidths.h"
+
+#include <QFont>
 #include <QRect>
 #include <QVector>
+
+#include <map>
 
 namespace Orvanta::Abacon
 {
@@ -25,9 +30,11 @@ public:
 
 private:
     void addContent(const Cell &cell);
+    bool mayLeaveItsCell(const Cell &cell);
 
     SheetView *const m_view;
     QRect m_range;
     QVector<QRect> m_blocks;
+    std::map<QFont, TextWidths> m_textWidths;
 };
 }
