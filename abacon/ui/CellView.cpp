@@ -88,6 +88,7 @@ private:
     void align();
     void adoptStrongerBorders();
     void measure();
+    void fillUp();
     void keepClearOfButton();
     void shrink();
     void coverColumns();
@@ -139,6 +140,7 @@ void CellLayout::layOut()
     measure();
     if (d->hasFilterButton)
         keepClearOfButton();
+    fillUp();
     if (d->isLeaning()) {
         d->fitsWidth = d->fitsHeight = true;
         place();
@@ -227,6 +229,19 @@ void CellLayout::measure()
     }
     d->fitsWidth = d->textSize.width() <= room.width();
     d->fitsHeight = d->textSize.height() - d->text.descent() <= room.height();
+}
+
+/// Where the number format asks for it: "$" then stands at the left edge, its amount at the right one.
+void CellLayout::fillUp()
+{
+    if (!d->fitsWidth || d->showsFormula || d->richText || d->angle != 0 || !d->style.formatSections().contains("fill-character"))
+        return;
+    const QFontMetricsF &metrics = m_sheetView->font(m_font).metrics;
+    const double width = metrics.horizontalAdvance(m_cell.filledText(d->style, 1)) - metrics.horizontalAdvance(d->displayText);
+    if (width <= 0)
+        return;
+    d->displayText = m_cell.filledText(d->style, int((d->room().width() - d->textSize.width()) / width));
+    measure();
 }
 
 /// The button lies in a corner: where words don't fit beside it they may do so above. Figures are never replaced for its sake.

@@ -57,6 +57,7 @@ private Q_SLOTS:
     void changedNeighbour();
     void lettersOfTheirOwnSize();
     void formattedTextIsAligned();
+    void formatFillsTheCell();
     void formattedTextStandsOnItsRow();
     void textEndsBeforeTheFilterButton();
     void filterButtonTellsOfItsFilter();
@@ -341,6 +342,23 @@ void SheetViewTest::formattedTextIsAligned()
     const QImage image = picture(QRect(1, 1, 1, 1));
     QCOMPARE(inkIn(image, QRectF(0, 0, 150, 20)), 0);
     QVERIFY(inkIn(image, QRectF(150, 0, 50, 20)) > 0);
+}
+
+void SheetViewTest::formatFillsTheCell()
+{
+    Style style;
+    style.setHAlign(Style::Center);
+    style.setFormatSections("<sections><number:number-style xmlns:number='urn:oasis:names:tc:opendocument:xmlns:datastyle:1.0'"
+                            " xmlns:loext='urn:org:documentfoundation:names:experimental:office:xmlns:loext:1.0'><number:text>$</number:text>"
+                            "<loext:fill-character> </loext:fill-character><number:number number:decimal-places='0'/></number:number-style></sections>");
+    cell("A1").setStyle(style);
+    cell("A1").setValue(Value(5));
+    m_sheet->nonDefaultColumnFormat(1)->setWidth(100);
+    const QImage image = picture(QRect(1, 1, 1, 1));
+    QVERIFY(inkIn(image, QRectF(0, 0, 15, 20)) > 0);
+    QCOMPARE(inkIn(image, QRectF(15, 0, 70, 20)), 0);
+    QVERIFY(inkIn(image, QRectF(85, 0, 15, 20)) > 0);
+    QCOMPARE(cell("A1").displayText(), QString("$5"));
 }
 
 /// Also if the row is a little too low for it: underlined letters keep their line.

@@ -126,6 +126,8 @@ public:
     QString displayText(const Style &style, Value *value = nullptr, bool *showFormula = nullptr) const;
     QString displayText() const;
     Value formatted(const Value &value, const Style &style) const; ///< The text that the cell would show of it.
+    /// With so many signs where the number format fills its cell up. Only some of those with sections do.
+    QString filledText(const Style &style, int fillings) const;
     int effectiveAlignX() const; // a Style::HAlign, never "not set"
 
     /// Whether both are numbers, or the old one is nothing yet. Else the old one stays as it is.

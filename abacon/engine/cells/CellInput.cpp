@@ -314,6 +314,12 @@ QString Cell::displayText(const Style &givenStyle, Value *value, bool *showFormu
     return text.asString();
 }
 
+QString Cell::filledText(const Style &style, int fillings) const
+{
+    const Map *const map = m_sheet->map();
+    return map->styleManager()->formatSections(style.formatSections()).text(value(), *map->formatter(), fillings);
+}
+
 Value Cell::formatted(const Value &value, const Style &style) const
 {
     const Map *const map = m_sheet->map();

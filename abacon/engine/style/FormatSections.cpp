@@ -154,8 +154,8 @@ QColor textColor(const VyXmlElement &style)
 class SectionText
 {
 public:
-    SectionText(const VyXmlElement &style, const ValueFormatter &formatter)
-        : m_style(style), m_formatter(formatter) { }
+    SectionText(const VyXmlElement &style, const ValueFormatter &formatter, int fillings = 0)
+        : m_style(style), m_formatter(formatter), m_fillings(fillings) { }
 
     QString write(const Value &value)
     {
@@ -171,6 +171,8 @@ public:
                 m_text += currencySymbol(part);
             else if (name == "text")
                 m_text += part.text();
+            else if (name == "fill-character")
+                m_text += part.text().repeated(m_fillings);
             else if (name == "number" && !value.isString())
                 m_text += number(part, value.asFloat());
             else if (name == "scientific-number" && !value.isString())
@@ -329,6 +331,7 @@ private:
 
     const VyXmlElement m_style;
     const ValueFormatter &m_formatter;
+    const int m_fillings;
     QString m_text;
     bool m_isZero = false;
 };
@@ -422,14 +425,14 @@ const VyXmlElement &FormatSections::styleFor(const Value &value) const
     return m_sections[value.isNumber() ? sectionFor(value.asFloat()) : m_sections.size() - 1].style;
 }
 
-QString FormatSections::text(const Value &value, const ValueFormatter &formatter) const
+QString FormatSections::text(const Value &value, const ValueFormatter &formatter, int fillings) const
 {
     if (value.isArray())
-        return text(value.element(0, 0), formatter);
+        return text(value.element(0, 0), formatter, fillings);
     if (value.isComplex() || !isFor(value))
         return formatter.formatText(value, Format::Generic).asString();
 
-    SectionText section(styleFor(value), formatter);
+    SectionText section(styleFor(value), formatter, fillings);
     const QString text = section.write(value);
     const bool isNumber = !showsDate(styleFor(value)) && !styleFor(value).is(VyXmlNS::number, "boolean-style");
     if (value.isString() || value.asFloat() >= 0 || section.isZero() || !isNumber)

@@ -33,7 +33,8 @@ public:
     /// Whether a format differs from `positive`, the one for all other numbers, in nothing but a minus sign or none.
     static bool isNegativeOf(const VyXmlElement &positive, const VyXmlElement &negative, bool *hasMinus);
 
-    QString text(const Value &value, const ValueFormatter &formatter) const;
+    /// With so many signs where the format fills its cell up, as it does between "$" and the amount.
+    QString text(const Value &value, const ValueFormatter &formatter, int fillings = 0) const;
     QColor color(const Value &value) const; ///< invalid when the format leaves it to the cell
     /// The name of the data style that shows positive numbers and leads to all others.
     QString saveOdf(VyGenStyles &styles) const;
