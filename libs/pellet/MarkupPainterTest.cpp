@@ -45,6 +45,7 @@ class MarkupPainterTest : public QObject
 private Q_SLOTS:
     void painting_data();
     void painting();
+    void buttonsStayOffPaper();
     void textsHaveAllTheirLooks();
     void dimensionsStandBesideTheirEdge();
     void linesThatRunDown();
@@ -128,6 +129,24 @@ void MarkupPainterTest::painting()
     shapes.shapes.front()->paint(painter, VyViewConverter(2, 2), context);
     QCOMPARE(image.pixelColor(10, 20), left);
     QCOMPARE(image.pixelColor(30, 20), right);
+}
+
+void MarkupPainterTest::buttonsStayOffPaper()
+{
+    Package package;
+    package.drawings = "<draw:rect draw:style-name=\"button\" svg:x=\"0pt\" svg:y=\"0pt\" svg:width=\"20pt\" svg:height=\"20pt\"/>";
+    package.automaticStyles = "<style:style style:name=\"button\" style:family=\"graphic\"><style:graphic-properties "
+                              "draw:fill=\"solid\" draw:fill-color=\"#00ff00\" style:print-content=\"false\"/></style:style>";
+    const Shapes shapes(package);
+    for (const bool isOnPaper : {false, true}) {
+        QImage image(20, 20, QImage::Format_RGB32);
+        image.fill(Qt::white);
+        QPainter painter(&image);
+        VyShapePaintingContext context;
+        context.forPrinting = isOnPaper;
+        shapes.shapes.front()->paint(painter, VyViewConverter(), context);
+        QCOMPARE(image.pixelColor(10, 10), QColor(isOnPaper ? Qt::white : Qt::green));
+    }
 }
 
 void MarkupPainterTest::textsHaveAllTheirLooks()

@@ -11,6 +11,7 @@
 #include "PageMarkup.h"
 #include "VyShapeContainer.h"
 #include "VyShapeLoadingContext.h"
+#include "VyShapePaintingContext.h"
 #include "VyShapeSavingContext.h"
 
 #include <optional>
@@ -345,9 +346,11 @@ void VyMarkupShape::setObjectPart(const QString &name, const QByteArray &data) c
 
 // ---- Painting
 
-void VyMarkupShape::paint(QPainter &painter, const VyViewConverter &converter, VyShapePaintingContext &)
+void VyMarkupShape::paint(QPainter &painter, const VyViewConverter &converter, VyShapePaintingContext &context)
 {
     if (d->markup.isNull())
+        return;
+    if (context.forPrinting && MarkupStyle(*d->parts).ownGraphic(d->markup.documentElement(), "style:print-content") == "false")
         return;
     painter.save();
     applyConversion(painter, converter);

@@ -708,8 +708,7 @@ void ExcelImportTest::properties()
     const QByteArray places = Bytes().u32(0).u32(32).u32(1).u32(32 + quint32(ownName.size())).u32(2).u32(32 + quint32(ownName.size() + encoding.size()));
     const QByteArray more = QByteArray(24, 0) + Bytes().u32(2) + QByteArray(36, 0) + Bytes().u32(68).u32(0).u32(3) + places + ownName + encoding + value;
 
-    Import import(testCompoundFile({{"Workbook", stream(QByteArray(), {{"Data", number(0, 0, 1)}})}, {QString(QChar(5)) + "SummaryInformation", summary},
-                                    {QString(QChar(5)) + "DocumentSummaryInformation", more}}));
+    Import import(testCompoundFile({{"Workbook", stream(QByteArray(), {{"Data", number(0, 0, 1)}})}, {QString(QChar(5)) + "SummaryInformation", summary}, {QString(QChar(5)) + "DocumentSummaryInformation", more}}));
     QCOMPARE(import.document.documentInfo()->aboutInfo("title"), QString::fromUtf8("AБ"));
     const OdfTestDocument saved;
     QVERIFY(import.document.saveNativeFormat(saved.path("saved.ods")));
@@ -805,6 +804,7 @@ void ExcelImportTest::textBox()
     QCOMPARE(place.captured(1).toDouble(), 2 * place.captured(2).toDouble());
     QVERIFY(content.contains("fo:text-align=\"center\""));
     QVERIFY(content.contains("fo:padding-left=\"2.16pt\""));
+    QVERIFY(content.contains("style:print-content=\"false\"")); // the object doesn't say that it is printed
 }
 
 void ExcelImportTest::conditionalFormat()

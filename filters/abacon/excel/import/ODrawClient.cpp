@@ -184,6 +184,8 @@ void ODrawClient::insertGraphicStyle(const MSO::OfficeArtClientTextBox *, const 
         set("draw:stroke", "solid");
         set("svg:stroke-color", "#808080");
     }
+    if (m_object && !m_object->isPrinted) // as most buttons
+        style.addProperty("style:print-content", "false", VyGenStyle::GraphicType);
     if (m_object && (m_object->kind == DrawingObject::CheckBox || m_object->kind == DrawingObject::RadioButton))
         style.addProperty("draw:auto-grow-width", "true", VyGenStyle::GraphicType); // rather than wrap their texts
     out.xmlOut->addAttribute("draw:style-name", out.stylesOut->insert(style));

@@ -143,6 +143,7 @@ bool OldDrawing::addShape(const Record &record, DrawingObject &object)
         return false;
     if (stored.objectType == Button || stored.objectType == Chart)
         object.kind = int(stored.objectType);
+    object.isPrinted = stored.isOnPaper;
     if (stored.objectType == TextBox || stored.objectType == Button || stored.objectType == Label)
         readText(record, stored, object);
 

@@ -204,6 +204,7 @@ struct DrawingObject {
     bool isControl() const { return kind == Button || kind == EditBox || (kind >= SpinBox && kind <= DropDown); }
 
     int kind = Group, id = 0;
+    bool isPrinted = true;
     quint32 file = 0; ///< The number of the file that a picture stands for; 0 for none.
     Text text;
     int horizontalAlignment = 0, verticalAlignment = 0; ///< 1 to 3: from left or top.

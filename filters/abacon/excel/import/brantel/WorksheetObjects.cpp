@@ -267,6 +267,7 @@ void WorksheetHandler::handleObject(const Record &record)
     if (record.version == Biff8 && stored.ft == ObjRecord().ft && stored.cb == ObjRecord().cb) {
         object.kind = stored.belongsToFilter ? int(DrawingObject::Group) : int(stored.objectType);
         object.id = int(stored.objectId);
+        object.isPrinted = stored.isPrinted;
         object.text.text = controlMark(record, stored.objectType);
         object.file = fileNumber(record);
     } else if (!m_oldDrawing.addShape(record, object)) {
