@@ -10,6 +10,8 @@
 
 #include <KLocalizedString>
 
+#include <cmath>
+
 using Mondrel::DateTime;
 using Quarn::Interval;
 using Quarn::Time;
@@ -25,16 +27,16 @@ Quarn::Resource *ResourceConverter::addResource(Mondrel::Resource *resource)
     if (converted)
         return converted;
     converted = new Quarn::Resource(&m_plan.project, resource->id(), resource->name());
-    const QVector<Interval> workTime = workTimeOf(*resource);
-    const auto addPart = [&](Quarn::Resource *part, int units) {
+    const int all = resource->units(), size = all <= mostUnits ? 100 : all;
+    const auto addPart = [&](Quarn::Resource *part, int before, int units) {
         part->setEfficiency(resource->type() == Mondrel::Resource::Type_Material ? 0 : units / 100.0);
-        part->setWorkTime(workTime);
+        part->setWorkTime(workTimeOf(*resource, all - before)); // other projects take the last ones first
         m_plan.plannerResources.insert(part, {resource, units});
     };
-    const int units = resource->units();
-    addPart(converted, units);
-    for (int before = 0; units > 100 && units <= mostUnits && before < units; before += 100)
-        addPart(new Quarn::Resource(&m_plan.project, resource->id(), resource->name(), converted), qMin(100, units - before));
+    addPart(converted, 0, all);
+    for (int before = 0; all > size && before < all; before += size)
+        addPart(new Quarn::Resource(&m_plan.project, resource->id(), resource->name(), converted), before, qMin(size, all - before));
+    warnOfPartsElsewhere(*resource, size);
     m_plan.job.logDebug(nullptr, resource, QLatin1String("Added resource: ") + resource->name());
     return converted;
 }
@@ -86,33 +88,39 @@ QVector<Interval> without(const QVector<Interval> &hours, const QVector<Interval
 }
 }
 
-QVector<Interval> ResourceConverter::workTimeOf(Mondrel::Resource &resource)
+QVector<Interval> ResourceConverter::workTimeOf(Mondrel::Resource &resource, int load)
 {
     QVector<Interval> hours = workTime(resource.calendar(false));
     if (resource.availableFrom().isValid())
         hours = without(hours, {Interval(0, resource.availableFrom().seconds() - 1)});
     if (resource.availableUntil().isValid())
         hours = without(hours, {Interval(resource.availableUntil().seconds(), m_plan.project.getEnd())});
-    const QVector<Interval> booked = fullyBookedElsewhere(resource);
+    const QVector<Interval> booked = bookedElsewhere(resource, load);
     return booked.isEmpty() ? hours : without(hours, booked);
 }
 
-QVector<Interval> ResourceConverter::fullyBookedElsewhere(Mondrel::Resource &resource)
+QVector<Interval> ResourceConverter::bookedElsewhere(const Mondrel::Resource &resource, int load) const
 {
+    const Interval time(m_plan.project.getStart(), m_plan.project.getEnd());
     QVector<Interval> booked;
-    bool partly = false;
     const auto appointments = resource.externalAppointments().list();
     for (const Mondrel::AppointmentInterval &appointment : appointments) {
         const Interval interval(appointment.startSeconds(), appointment.endSeconds() - 1);
-        if (!interval.overlaps(Interval(m_plan.project.getStart(), m_plan.project.getEnd())))
-            continue;
-        if (appointment.load() < resource.units())
-            partly = true;
-        else
+        if (appointment.load() >= load && interval.overlaps(time))
             booked.append(interval);
     }
-    if (partly)
+    return booked;
+}
+
+void ResourceConverter::warnOfPartsElsewhere(Mondrel::Resource &resource, int size)
+{
+    const Interval time(m_plan.project.getStart(), m_plan.project.getEnd());
+    const auto appointments = resource.externalAppointments().list();
+    const bool arePartsLeft = std::any_of(appointments.cbegin(), appointments.cend(), [&](const Mondrel::AppointmentInterval &appointment) {
+        const bool isWhole = appointment.load() >= resource.units() || std::fmod(appointment.load(), size) == 0;
+        return !isWhole && Interval(appointment.startSeconds(), appointment.endSeconds() - 1).overlaps(time);
+    });
+    if (arePartsLeft)
         m_plan.job.logWarning(nullptr, &resource,
                               i18nc("@info/plain", "%1 works for other projects part of the time. This is ignored.", resource.name()));
-    return booked;
 }

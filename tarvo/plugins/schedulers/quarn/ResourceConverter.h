@@ -23,8 +23,9 @@ public:
     QVector<Quarn::Interval> workTime(const Mondrel::Calendar *calendar);
 
 private:
-    QVector<Quarn::Interval> workTimeOf(Mondrel::Resource &resource);
-    QVector<Quarn::Interval> fullyBookedElsewhere(Mondrel::Resource &resource);
+    QVector<Quarn::Interval> workTimeOf(Mondrel::Resource &resource, int load); ///< But for what is booked elsewhere with at least that load.
+    QVector<Quarn::Interval> bookedElsewhere(const Mondrel::Resource &resource, int load) const;
+    void warnOfPartsElsewhere(Mondrel::Resource &resource, int size);
 
     EnginePlan &m_plan;
     QHash<const Mondrel::Resource *, Quarn::Resource *> m_resources;

@@ -160,6 +160,14 @@ private Q_SLOTS:
         QCOMPARE(plan.when(walls), QStringLiteral("Mon 10:00 - Tue 10:00"));
         QCOMPARE(plan.when(doors), QStringLiteral("Mon 10:00 - Mon 15:00"));
         QCOMPARE(plan.when(windows), QStringLiteral("Mon 15:00 - Tue 10:00"));
+
+        ExternalBooking elsewhere{"Other", {}};
+        elsewhere.intervals.add({at(0, 0), at(1, 0), 100});
+        painters->setExternalBooking("other", elsewhere);
+        QCOMPARE(plan.calculate(), int(ScheduleManager::Result_Done));
+        QCOMPARE(plan.when(walls), QStringLiteral("Mon 10:00 - Tue 10:00"));
+        QCOMPARE(plan.when(doors), QStringLiteral("Tue 08:00 - Tue 12:00"));
+        QCOMPARE(plan.log(Schedule::Log::Type_Warning), QString());
     }
 
     void takesOneVanForAll()
