@@ -25,12 +25,26 @@ static bool hasFields(const QTextDocument &text)
     return std::any_of(formats.begin(), formats.end(), [](const QTextFormat &format) { return format.hasProperty(textFieldProperty); });
 }
 
+/// "The big bad wolf" becomes "The bad wolf" without "big " as well as without "ig b". People mean the word.
+static int beginOfWords(const QString &longer, int start, int count)
+{
+    const auto partsWord = [&](int place) { return place > 0 && place < longer.size() && longer.at(place - 1).isLetterOrNumber() && longer.at(place).isLetterOrNumber(); };
+    int begin = start;
+    while (partsWord(begin) && longer.at(begin - 1) == longer.at(begin + count - 1))
+        --begin;
+    return partsWord(begin) ? start : begin;
+}
+
 QSharedPointer<QTextDocument> RichText::corrected(const QTextDocument &text, const QString &words)
 {
     const QString former = text.toPlainText();
     const int shorter = std::min(former.size(), words.size()), longer = std::max(former.size(), words.size());
-    const int start = int(std::mismatch(former.begin(), former.begin() + shorter, words.begin()).first - former.begin());
-    const int end = int(std::mismatch(former.rbegin(), former.rbegin() + (shorter - start), words.rbegin()).first - former.rbegin());
+    int start = int(std::mismatch(former.begin(), former.begin() + shorter, words.begin()).first - former.begin());
+    int end = int(std::mismatch(former.rbegin(), former.rbegin() + (shorter - start), words.rbegin()).first - former.rbegin());
+    if (start + end == shorter) {
+        start = beginOfWords(former.size() == longer ? former : words, start, longer - shorter);
+        end = shorter - start;
+    }
     if (2 * (start + end) < longer || hasFields(text))
         return {};
     const int endOfFormer = former.size() - end;
