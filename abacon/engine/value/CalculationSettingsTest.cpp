@@ -155,6 +155,7 @@ void CalculationSettingsTest::currencyOfACountry()
     QCOMPARE(codeOf("kr", "nb-NO"), QString("NOK"));
     QCOMPARE(codeOf("zł", "pl-PL"), QString("PLN"));
     QCOMPARE(codeOf("kr", "en-US"), QString()); // nobody knows which
+    QCOMPARE(codeOf("EUR", ""), QString::fromUtf8("€")); // as files say it
 }
 
 QTEST_GUILESS_MAIN(CalculationSettingsTest)

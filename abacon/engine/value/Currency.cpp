@@ -62,7 +62,7 @@ Value::Format Currency::valueFormat(const Localization &locale) const
     const bool isOfUser = user.currencySymbol(QLocale::CurrencyIsoCode) == m_code && user.currencySymbol() == locale.currencySymbol();
     if (m_code.isEmpty() || m_code == locale.currencySymbol() || isOfUser)
         return Value::Format::Money;
-    int index = indexOf(m_code); // euros are the same in all countries
+    int index = indexOf(ofIsoCode(m_code).m_code); // euros are the same in all countries, and by any name
     const QLocale country(m_language);
     if (index == unknownCurrency && !m_language.isEmpty() && country.currencySymbol() == m_code) // "kr" is different money in each
         index = indexOf(country.currencySymbol(QLocale::CurrencyIsoCode));
