@@ -23,10 +23,21 @@ namespace
 {
 const QString calcext = QStringLiteral("urn:org:documentfoundation:names:experimental:calc:xmlns:calcext:1.0");
 
+/// As cell styles have them, but for the names that people see.
+using ConditionTexts = QList<QMap<QString, QString>>;
+
 struct ConditionalFormat {
-    QList<QMap<QString, QString>> conditions; ///< as cell styles have them, but for the names that people see
+    ConditionTexts conditions;
     QRegion cells;
 };
+
+void add(const ConditionTexts &conditions, const QRegion &cells, QVector<ConditionalFormat> &formats)
+{
+    auto same = std::find_if(formats.begin(), formats.end(), [&](const ConditionalFormat &format) { return format.conditions == conditions; });
+    if (same == formats.end())
+        same = formats.insert(formats.end(), {conditions, {}});
+    same->cells += cells;
+}
 
 QVector<ConditionalFormat> conditionalFormats(const Sheet *sheet)
 {
@@ -35,16 +46,13 @@ QVector<ConditionalFormat> conditionalFormats(const Sheet *sheet)
     for (const auto &[area, conditions] : areas) {
         if (conditions.isEmpty())
             continue;
-        auto said = conditions.odfConditions(sheet->map()->converter(), sheet);
+        ConditionTexts said = conditions.odfConditions(sheet->map()->converter(), sheet);
         for (int i = 0; i < said.size(); ++i) {
             const QString name = conditions.conditionList().at(i).styleName;
             const CustomStyle *const style = sheet->map()->styleManager()->style(name);
             said[i]["style:apply-style-name"] = style ? style->name() : name;
         }
-        auto same = std::find_if(formats.begin(), formats.end(), [&](const ConditionalFormat &format) { return format.conditions == said; });
-        if (same == formats.end())
-            same = formats.insert(formats.end(), {said, {}});
-        same->cells += area.toRect();
+        add(said, area.toRect(), formats);
     }
     // By their places: the storage knows only which was written last.
     std::sort(formats.begin(), formats.end(), [](const ConditionalFormat &a, const ConditionalFormat &b) {
@@ -81,25 +89,54 @@ QDomElement conditionElement(const QMap<QString, QString> &condition, QDomDocume
     return element;
 }
 
+QDomElement formatElement(const ConditionalFormat &format, QDomDocument &document, const Sheet *sheet)
+{
+    const QVector<QRect> areas(format.cells.begin(), format.cells.end());
+    QDomElement element = document.createElementNS(calcext, "calcext:conditional-format");
+    element.setAttributeNS(calcext, "calcext:target-range-address", Region::united(areas, const_cast<Sheet *>(sheet)).saveOdf());
+    for (const QMap<QString, QString> &condition : format.conditions)
+        element.appendChild(conditionElement(condition, document));
+    return element;
+}
+
 bool isCondition(const QDomElement &part)
 {
     return part.localName() == "condition" || part.localName() == "date-is";
 }
 
-/// Other programs show both at once only if they belong to the same format.
-void joinBars(QDomElement format, QVector<ConditionalFormat> &formats, const Sheet *sheet)
+/// The first conditions of all these cells, as far as they are the same. None if some cells have no conditions.
+ConditionTexts sharedConditions(const QRegion &cells, const QVector<ConditionalFormat> &formats)
+{
+    ConditionTexts shared;
+    QRegion left = cells;
+    for (const ConditionalFormat &format : formats) {
+        if (!format.cells.intersects(cells))
+            continue;
+        const auto end = std::mismatch(shared.begin(), shared.end(), format.conditions.begin(), format.conditions.end()).first;
+        shared = left == cells ? format.conditions : shared.mid(0, int(end - shared.begin()));
+        left -= format.cells;
+    }
+    return left.isEmpty() ? shared : ConditionTexts();
+}
+
+/// Other programs show both at once only if they belong to the same format. Further conditions of some of its cells follow behind it.
+void joinBars(QDomElement format, QVector<ConditionalFormat> &formats, QVector<ConditionalFormat> &further, const Sheet *sheet)
 {
     QDomElement place = format.firstChildElement();
     if (!isCondition(place))
         return;
     const QRegion cells = cellsOf(format, sheet);
-    const auto present = std::find_if(formats.begin(), formats.end(), [&](const ConditionalFormat &each) { return (cells - each.cells).isEmpty(); });
-    if (present != formats.end()) {
-        present->cells -= cells;
-        QDomDocument document = format.ownerDocument();
-        for (const QMap<QString, QString> &condition : qAsConst(present->conditions))
-            format.insertBefore(conditionElement(condition, document), place);
+    const ConditionTexts shared = sharedConditions(cells, formats);
+    for (int i = 0; i < formats.size() && !shared.isEmpty(); ++i) {
+        const QRegion joined = formats.at(i).cells & cells;
+        const ConditionTexts others = formats.at(i).conditions.mid(shared.size());
+        if (!joined.isEmpty() && !others.isEmpty())
+            add(others, joined, further);
+        formats[i].cells -= joined;
     }
+    QDomDocument document = format.ownerDocument();
+    for (const QMap<QString, QString> &condition : shared)
+        format.insertBefore(conditionElement(condition, document), place);
     format.removeChild(place);
 }
 }
@@ -138,20 +175,18 @@ void saveConditionalFormats(VyXmlWriter &writer, const Sheet *sheet)
     QDomElement root = document.documentElement();
     extras.elements.updateAddresses(root);
 
-    QVector<ConditionalFormat> formats = conditionalFormats(sheet);
+    QVector<ConditionalFormat> formats = conditionalFormats(sheet), further;
     const QDomElement firstBars = root.firstChildElement();
     for (QDomElement format = firstBars; !format.isNull(); format = format.nextSiblingElement())
-        joinBars(format, formats, sheet);
+        joinBars(format, formats, further, sheet);
     for (const ConditionalFormat &format : qAsConst(formats)) {
         if (format.cells.isEmpty())
             continue;
-        const QVector<QRect> areas(format.cells.begin(), format.cells.end());
-        QDomElement element = document.createElementNS(calcext, "calcext:conditional-format");
-        element.setAttributeNS(calcext, "calcext:target-range-address", Region::united(areas, const_cast<Sheet *>(sheet)).saveOdf());
-        for (const QMap<QString, QString> &condition : format.conditions)
-            element.appendChild(conditionElement(condition, document));
+        const QDomElement element = formatElement(format, document, sheet);
         firstBars.isNull() ? root.appendChild(element) : root.insertBefore(element, firstBars);
     }
+    for (const ConditionalFormat &format : qAsConst(further))
+        root.appendChild(formatElement(format, document, sheet));
     writer.addCompleteElement(VyXml::toXml(root));
 }
 }

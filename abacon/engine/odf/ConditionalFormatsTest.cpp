@@ -154,7 +154,7 @@ void ConditionalFormatsTest::besideBarsAndScales()
     const OdfTestDocument files;
     const QByteArray bar = "<calcext:data-bar><calcext:formatting-entry calcext:value='0' calcext:type='minimum'/></calcext:data-bar>";
     const QByteArray conditions = condition("=\"rome\"") + condition("between(1,[.$A$6])", "Bad") + condition("formula-is([.$A1]=[.$A$8])");
-    QString file = fileWith(files, format("Data.A1:Data.A11", conditions + bar));
+    QString file = fileWith(files, format("Data.A1:Data.A11", conditions + bar) + format("Data.A7:Data.B7", condition("=2")));
     for (const char *const name : {"saved.ods", "again.ods"}) {
         DocBase doc;
         QVERIFY(doc.openFile(file));
@@ -163,6 +163,7 @@ void ConditionalFormatsTest::besideBarsAndScales()
         QVERIFY(doc.saveNativeFormat(file));
         const QByteArray saved = files.read(file);
         QVERIFY2(saved.contains("calcext:value=\"formula-is([.$A1]=[.$A$8])\"/><calcext:data-bar>"), saved.constData());
+        QCOMPARE(saved.count("<calcext:conditional-format "), 3); // B7 has a condition of its own
     }
 }
 
