@@ -324,7 +324,7 @@ Duration PlannedWork::hoursUntil(int percent, const QDate &day, const Duration &
     if (rest.share <= 0)
         return said;
     const qint64 more = qAbs((hoursBefore(end()) - before - rest.effort).milliseconds());
-    const double rounding = (percent == 99 ? 0.01 : 0.005) * rest.effort.milliseconds() / rest.share + more; // 100 is only said at the end
+    const double rounding = (percent == 99 ? 0.01 : 0.005) * rest.effort.milliseconds() / rest.share + more + 1000; // 100 is only said at the end; shares aren't exact
     constexpr qint64 spare = 60000; // of sums of many small parts
     const bool isExact = more <= spare && qAbs((planned - said).milliseconds()) <= rounding;
     return isExact && planned > before && knowsPastOf(done) ? planned : said;

@@ -447,6 +447,20 @@ private Q_SLOTS:
         QCOMPARE(wages->actualCost(manager->expected()->id()).total().cost, 100.0);
     }
 
+    /// Every evening as planned; after the fifth day that is 62.5 %.
+    void countsPlannedHoursForHalfPercents()
+    {
+        SampleProject plan;
+        plan.project.setConstraintStartTime(at(0, 14));
+        Task *const task = plan.addTask(QStringLiteral("Hang"), 28);
+        task->addRequest(new ResourceRequest(plan.addResource(QStringLiteral("Ann")), 50));
+        calculate(plan, plan.addManager());
+        for (int number = 0; number < 5; ++number) {
+            report(task, number, PlannedWork(*task).percentBefore(at(number + 1, 0).seconds()));
+            QCOMPARE(task->completion().actualEffort().toDouble(), 1.5 + 4 * number);
+        }
+    }
+
     void whatIsDoneHoldsNobody()
     {
         SampleProject plan;
