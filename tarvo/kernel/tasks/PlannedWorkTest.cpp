@@ -461,6 +461,40 @@ private Q_SLOTS:
         }
     }
 
+    void chargesLastCostsAsPlanned_data()
+    {
+        QTest::addColumn<bool>("isBobThere");
+        QTest::addColumn<QString>("payer");
+
+        QTest::newRow("the first who is asked") << true << "Bob";
+        QTest::newRow("who has worked, if he never came") << false << "Ann";
+    }
+
+    /// Ann comes first in the plan, since another task asks for her; this one asks for Bob first.
+    void chargesLastCostsAsPlanned()
+    {
+        QFETCH(bool, isBobThere);
+        QFETCH(QString, payer);
+        SampleProject plan;
+        Resource *const ann = plan.addResource(QStringLiteral("Ann")), *const bob = plan.addResource(QStringLiteral("Bob"));
+        for (Resource *person : {ann, bob}) {
+            auto *account = new Account(person->name());
+            plan.project.addAccount(account);
+            person->setAccount(account);
+        }
+        if (!isBobThere)
+            bob->setAvailableFrom(at(20, 0));
+        plan.addTask(QStringLiteral("Before"), 8, ann);
+        Task *const task = plan.addTask(QStringLiteral("Task"), 24, bob);
+        task->addRequest(new ResourceRequest(ann));
+        task->setEndCost(100);
+        calculate(plan, plan.addManager());
+        report(task, 4, 100);
+        const Account *const account = plan.project.accounts().findAccount(payer);
+        QCOMPARE(account->plannedCost().total().cost, 100.0);
+        QCOMPARE(account->actualCost().total().cost, 100.0);
+    }
+
     void whatIsDoneHoldsNobody()
     {
         SampleProject plan;
