@@ -187,6 +187,7 @@ void saveConditionalFormats(VyXmlWriter &writer, const Sheet *sheet)
     }
     for (const ConditionalFormat &format : qAsConst(further))
         root.appendChild(formatElement(format, document, sheet));
-    writer.addCompleteElement(VyXml::toXml(root));
+    if (root.hasChildNodes())
+        writer.addCompleteElement(VyXml::toXml(root));
 }
 }
