@@ -82,6 +82,8 @@ void KeptElements::learnAddresses(const QDomElement &element)
             m_addresses.insert(attribute.value(), Odf::decodeFormula(attribute.value()).mid(1));
         else if (isAddress(attribute.localName()))
             m_addresses.insert(attribute.value(), Region::loadOdf(attribute.value()));
+        if (attribute.localName() == "scenario-ranges" || (attribute.localName() == "target-range-address" && element.localName() == "conditional-format"))
+            m_growing.insert(attribute.value());
     }
     for (QDomElement child = element.firstChildElement(); !child.isNull(); child = child.nextSiblingElement())
         learnAddresses(child);
