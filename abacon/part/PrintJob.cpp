@@ -154,6 +154,23 @@ void PrintJob::setupPages()
     }
 }
 
+/// The pages of the range, but for empty ones.
+static std::vector<QRect> pagesOf(SheetPrint &print, const PrintedCells &printed)
+{
+    const std::vector<QRect> filled = print.pagesWith(printed.blocks());
+    if (printed.conditionalBlocks().isEmpty())
+        return filled;
+    std::vector<QRect> pages;
+    auto nextFilled = filled.begin();
+    for (const QRect &page : print.pagesWith(printed.blocks() + printed.conditionalBlocks())) {
+        const bool isFilled = nextFilled != filled.end() && *nextFilled == page;
+        nextFilled += isFilled;
+        if (isFilled || printed.isColoured(page))
+            pages.push_back(page);
+    }
+    return pages;
+}
+
 /// Each range begins on a page of its own.
 void PrintJob::addPages(Sheet *sheet, const QRect &range)
 {
@@ -164,7 +181,7 @@ void PrintJob::addPages(Sheet *sheet, const QRect &range)
     settings.setPrintRegion(Region(printed.range(), sheet));
     auto print = std::make_unique<SheetPrint>(sheet);
     print->setSettings(settings, true);
-    std::vector<QRect> pages = print->pagesWith(printed.blocks());
+    std::vector<QRect> pages = pagesOf(*print, printed);
     const int firstPage = m_pageCount + 1;
     m_pageCount += int(pages.size());
     m_sections.push_back({sheet, std::move(print), std::move(pages), firstPage});

@@ -7,6 +7,8 @@
 
 #include <Cell.h>
 #include <CellStorage.h>
+#include <Condition.h>
+#include <CustomStyle.h>
 #include <Database.h>
 #include <HeaderFooter.h>
 #include <Limits.h>
@@ -298,6 +300,17 @@ void PrintJobTest::endOfThePrintedCells()
                  Cell(sheet, 2, 70).setStyle(framed);
              }),
              2);
+    QCOMPARE(pagesOf([&](Sheet *sheet) {
+                 Cell(sheet, 1, 70).setValue(Value("task"));
+                 Cell(sheet, 12, 1).setValue(Value("week"));
+                 auto *const busy = new CustomStyle("Busy", doc->map()->styleManager()->defaultStyle());
+                 busy->setBackgroundColor(Qt::red);
+                 doc->map()->styleManager()->insertStyle(busy);
+                 Conditions conditions;
+                 conditions.setConditionList({{Value("TRUE()"), Value(), "Busy", Conditional::IsTrueFormula, "A1"}});
+                 Cell(sheet, 12, 70).setConditions(conditions);
+             }),
+             3);
     QVERIFY(pagesOf([](Sheet *sheet) { Cell(sheet, 1, 1).setValue(Value(QString(200, 'w'))); }) > 1);
     QCOMPARE(pagesOf([&](Sheet *sheet) { sheet->cellStorage()->setStyle(Region(QRect(1, 1, 1, lastRow), sheet), coloured); }), 0);
 

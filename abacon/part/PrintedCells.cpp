@@ -6,6 +6,9 @@
 
 #include <Cell.h>
 #include <CellStorage.h>
+#include <Condition.h>
+#include <ConditionsStorage.h>
+#include <Region.h>
 #include <RowColumnFormat.h>
 #include <Sheet.h>
 #include <SheetPrint.h>
@@ -41,6 +44,11 @@ PrintedCells::PrintedCells(SheetView *view, const QRect &range)
         m_blocks.append(sheet->documentToCellCoordinates(shape->boundingRect()));
     QPoint end = std::accumulate(m_blocks.cbegin(), m_blocks.cend(), QPoint(), beyond);
 
+    const QRect contents = range & QRect(QPoint(1, 1), end);
+    for (const auto &[area, conditions] : sheet->conditionsStorage()->intersectingPairs(Region(contents))) {
+        if (!SheetPrint::endsWithSheet(area.toRect()))
+            m_conditionalBlocks.append(area.toRect() & contents);
+    }
     for (const QRect &cells : sheet->styleStorage()->cellsLike(range, isSeen)) {
         if (SheetPrint::endsWithSheet(cells))
             continue;
@@ -87,6 +95,21 @@ void PrintedCells::addContent(const Cell &cell)
         m_blocks.last().setRight(cells.right());
     else
         m_blocks.append(cells);
+}
+
+bool PrintedCells::isColoured(const QRect &page) const
+{
+    const Sheet *const sheet = m_view->sheet();
+    for (const QRect &block : m_conditionalBlocks) {
+        const QRect cells = block & page;
+        for (int row = cells.top(); row <= cells.bottom(); ++row) {
+            for (int column = cells.left(); column <= cells.right(); ++column) {
+                if (isSeen(Cell(sheet, column, row).effectiveStyle()))
+                    return true;
+            }
+        }
+    }
+    return false;
 }
 
 bool PrintedCells::isSeen(const Style &style)

@@ -25,6 +25,11 @@ public:
     const QRect &range() const { return m_range; }
     const QVector<QRect> &blocks() const { return m_blocks; }
 
+    /// Where conditions may colour empty cells between those. Plans are often drawn that way.
+    const QVector<QRect> &conditionalBlocks() const { return m_conditionalBlocks; }
+    /// Whether one does so on this page.
+    bool isColoured(const QRect &page) const;
+
     /// Also of a cell without content.
     static bool isSeen(const Style &style);
 
@@ -35,6 +40,7 @@ private:
     SheetView *const m_view;
     QRect m_range;
     QVector<QRect> m_blocks;
+    QVector<QRect> m_conditionalBlocks;
     std::map<QFont, TextWidths> m_textWidths;
 };
 }
