@@ -1076,11 +1076,22 @@ void ExcelImportTest::chartWithTypedName()
     QByteArray chart = lineChart(threeCells, threeCells);
     const int series = chart.indexOf(open, chart.indexOf(open) + open.size());
     chart.insert(series + open.size(), written<Brantel::SeriesTextRecord>([](auto &name) { name.text = QString("Sum"); }));
-    Import import(compound(stream(ownSheets, {{"Data", number(0, 0, 1)}, {"Graph", chart, 2}})));
-    const OdfTestDocument saved;
-    QVERIFY(import.document.saveNativeFormat(saved.path("chart.ods")));
-    const QByteArray content = saved.read(saved.path("chart.ods"), "Chart1/content.xml");
+    const auto saved = [](const QByteArray &chart) {
+        Import import(compound(stream(ownSheets, {{"Data", number(0, 0, 1)}, {"Graph", chart, 2}})));
+        const OdfTestDocument saved;
+        return import.document.saveNativeFormat(saved.path("chart.ods")) ? saved.read(saved.path("chart.ods"), "Chart1/content.xml") : QByteArray();
+    };
+    const QByteArray content = saved(chart);
     QVERIFY2(content.contains("chart:values-cell-range-address=\"Data.A1:.A3\" loext:label-string=\"&quot;Sum&quot;\""), content);
+
+    const QByteArray typedCategories = written<Brantel::BRAIRecord>([](auto &link) {
+        link.dataId = 2;
+        link.sourceType = 1;
+    });
+    chart.insert(series + open.size(), typedCategories);
+    const QByteArray category = written<Brantel::LabelRecord>([](auto &label) { label.label = QString("North"); });
+    chart.insert(chart.size() - written(Brantel::EndRecord()).size(), written<Brantel::SIIndexRecord>([](auto &kind) { kind.numIndex = 2; }) + category);
+    QVERIFY(saved(chart).contains(">North<")); // ODF has either cells or stored values
 }
 
 /// Beside each point its category and value, in the font of a text that says whose labels it is for.

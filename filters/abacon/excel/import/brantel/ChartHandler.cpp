@@ -583,7 +583,7 @@ void ChartHandler::finishDerived()
     }
 }
 
-/// Where one series has no cells, the whole chart shows the stored values.
+/// Where one series has no cells, or the categories were typed, the whole chart shows the stored values.
 void ChartHandler::finishData()
 {
     using Charting::Value;
@@ -604,7 +604,8 @@ void ChartHandler::finishData()
     for (const auto &series : all) {
         if (isDerived(series))
             continue;
-        needsTable |= formula(*series, Value::Values).isEmpty() && (areAllLost || !lostItsCells(series));
+        const bool hasTypedCategories = series->valuesById.value(Value::Categories).sourceType == Value::Literal && m_chart.dataTable.cell(1, 2);
+        needsTable |= (hasTypedCategories || formula(*series, Value::Values).isEmpty()) && (areAllLost || !lostItsCells(series));
     }
     needsTable &= m_chart.dataTable.maxRow() > 1;
     if (!needsTable && !areAllLost)
