@@ -53,6 +53,7 @@
 #include <PrintSettings.h>
 #include <Region.h>
 #include <RelativeFormula.h>
+#include <RichText.h>
 #include <RowColumnFormat.h>
 #include <RowFormatStorage.h>
 #include <Style.h>
@@ -64,6 +65,8 @@
 
 #include <QFile>
 #include <QMimeData>
+#include <QTextCursor>
+#include <QTextDocument>
 #include <VyAsk.h>
 #include <VyMarkupShape.h>
 #include <VyUndoStack.h>
@@ -176,6 +179,7 @@ private Q_SLOTS:
     void refusedEntriesLeaveNoTrace();
     void stoppedCommandsLeaveNothing();
     void hiddenBeforeStaysHidden();
+    void styleOfWords();
     void innerLinesKeepTheFrame();
     void linesTakeTurnsInSheetStyles();
     void otherSeparators();
@@ -2281,6 +2285,33 @@ void CellCommandsTest::hiddenBeforeStaysHidden()
     canvas->stack.undo();
     QVERIFY(!sheet->rowFormats()->isHidden(3));
     QVERIFY(sheet->rowFormats()->isHidden(5));
+}
+
+/// What is chosen for the whole cell holds for all its words, and takes nothing else from them.
+void CellCommandsTest::styleOfWords()
+{
+    Cell cell(sheet, 2, 2);
+    cell.parseUserInput("The big word");
+    const auto text = QSharedPointer<QTextDocument>::create();
+    text->setHtml("<span style='font-size:10pt'>The <b style='color:red'>big</b> word</span>");
+    QTextCharFormat look;
+    look.setFontPointSize(10);
+    RichText::leaveDifferences(*text, look);
+    cell.setRichText(text);
+    const auto lookOf = [&](int letter) {
+        QTextCursor cursor(cell.richText().data());
+        cursor.setPosition(letter);
+        return cursor.charFormat();
+    };
+    QVERIFY(!lookOf(1).hasProperty(QTextFormat::FontPointSize));
+
+    auto *const blue = new StyleCommand;
+    blue->setFontColor(Qt::blue);
+    QVERIFY(run(blue, "A1:B4"));
+    QVERIFY(!lookOf(6).hasProperty(QTextFormat::ForegroundBrush));
+    QCOMPARE(lookOf(6).fontWeight(), int(QFont::Bold));
+    canvas->stack.undo();
+    QCOMPARE(lookOf(6).foreground().color(), QColor(Qt::red));
 }
 
 void CellCommandsTest::innerLinesKeepTheFrame()

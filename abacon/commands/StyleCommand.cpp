@@ -4,10 +4,12 @@
 #include "AdjustColumnRowManipulator.h"
 
 #include <Cell.h>
+#include <CellContents.h>
 #include <CellStorage.h>
 #include <Damages.h>
 #include <Limits.h>
 #include <Map.h>
+#include <RichText.h>
 #include <Sheet.h>
 #include <SubStyle.h>
 
@@ -85,7 +87,18 @@ bool StyleCommand::mainProcessing()
         cells->setStyle(shown, style);
     if (m_forgetsMoney)
         forgetMoney(shown);
+    changeWords(shown);
     return !hasLines() || AbstractRegionCommand::mainProcessing();
+}
+
+/// Those with a look of their own, too.
+void StyleCommand::changeWords(const Region &shown)
+{
+    const auto texts = sheet()->cellStorage()->contents().richTexts;
+    texts.forEachCell([&](int column, int row, const QSharedPointer<QTextDocument> &text) {
+        if (shown.contains(QPoint(column, row), sheet()))
+            sheet()->cellStorage()->setRichText(column, row, RichText::inStyle(text, m_style));
+    });
 }
 
 /// Lines go around each range.

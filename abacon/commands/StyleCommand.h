@@ -79,6 +79,7 @@ protected:
     bool postProcessing() override;
 
 private:
+    void changeWords(const Region &shown);
     bool hasLines() const;
     void setStyle(const QRect &cells, const Style &style);
     void forgetMoney(const Region &cells);

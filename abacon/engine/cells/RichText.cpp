@@ -1,13 +1,19 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "RichText.h"
 
+#include "Style.h"
+
 #include <TextField.h>
 #include <VyTextDocument.h>
 
+#include <QTextBlock>
 #include <QTextCursor>
 #include <QTextDocument>
 
 #include <algorithm>
+#include <functional>
+#include <utility>
+#include <vector>
 
 namespace Orvanta::Abacon
 {
@@ -15,6 +21,62 @@ QSharedPointer<QTextDocument> RichText::copyOf(const QTextDocument &text)
 {
     const QSharedPointer<QTextDocument> copy(text.clone());
     VyTextDocument(copy.data()).setStyleManager(VyTextDocument(const_cast<QTextDocument *>(&text)).styleManager());
+    return copy;
+}
+
+static void changeLooks(QTextDocument &text, const std::function<void(QTextCharFormat *look)> &change)
+{
+    struct Run {
+        int start, end;
+        QTextCharFormat look;
+    };
+    std::vector<Run> runs; // which change with their looks
+    for (QTextBlock block = text.begin(); block.isValid(); block = block.next()) {
+        for (auto run = block.begin(); !run.atEnd(); ++run)
+            runs.push_back({run.fragment().position(), run.fragment().position() + run.fragment().length(), run.fragment().charFormat()});
+        QTextCharFormat look = block.charFormat();
+        change(&look);
+        QTextCursor(block).setBlockCharFormat(look);
+    }
+    QTextCursor cursor(&text);
+    for (Run &run : runs) {
+        change(&run.look);
+        cursor.setPosition(run.start);
+        cursor.setPosition(run.end, QTextCursor::KeepAnchor);
+        cursor.setCharFormat(run.look);
+    }
+}
+
+void RichText::leaveDifferences(QTextDocument &text, const QTextCharFormat &cellLook)
+{
+    const QMap<int, QVariant> shared = cellLook.properties();
+    changeLooks(text, [&shared](QTextCharFormat *look) {
+        for (auto property = shared.cbegin(); property != shared.cend(); ++property) {
+            if (look->property(property.key()) == property.value())
+                look->clearProperty(property.key());
+        }
+    });
+}
+
+QSharedPointer<QTextDocument> RichText::inStyle(const QSharedPointer<QTextDocument> &text, const Style &style)
+{
+    constexpr std::pair<Style::Key, QTextFormat::Property> looks[] = {
+        {Style::FontColor, QTextFormat::ForegroundBrush}, {Style::FontFamily, QTextFormat::FontFamily}, {Style::FontSize, QTextFormat::FontPointSize},
+        {Style::FontBold, QTextFormat::FontWeight}, {Style::FontItalic, QTextFormat::FontItalic}, {Style::FontStrikeout, QTextFormat::FontStrikeOut},
+        {Style::FontUnderline, QTextFormat::TextUnderlineStyle},
+    };
+    QVector<int> properties;
+    for (const auto &[key, property] : looks) {
+        if (style.isDefault() || style.hasAttribute(key))
+            properties.append(property);
+    }
+    if (properties.isEmpty())
+        return text;
+    const QSharedPointer<QTextDocument> copy = copyOf(*text);
+    changeLooks(*copy, [&properties](QTextCharFormat *look) {
+        for (const int property : qAsConst(properties))
+            look->clearProperty(property);
+    });
     return copy;
 }
 

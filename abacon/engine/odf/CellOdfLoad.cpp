@@ -14,6 +14,7 @@
 #include "OdfFormula.h"
 #include "OdfLoadingContext.h"
 #include "OdfValue.h"
+#include "RichText.h"
 #include "ShapeApplicationData.h"
 #include "ShapeLoadingData.h"
 #include "Sheet.h"
@@ -375,12 +376,14 @@ QSharedPointer<QTextDocument> CellOdfReader::readRichText(const VyXmlElement &el
 
     // The runs of the text say only in what they differ from the cell.
     VyStyleManager *textStyles = m_sheet->map()->textStyleManager();
-    textStyles->defaultParagraphStyle()->copyProperties(style.asCharFormat());
+    const QTextCharFormat look = style.asCharFormat();
+    textStyles->defaultParagraphStyle()->copyProperties(look);
 
     const auto document = QSharedPointer<QTextDocument>::create();
     VyTextDocument(document.data()).setStyleManager(textStyles);
     QTextCursor cursor(document.data());
     VyTextLoader(*m_context.shapeContext).loadBody(element, cursor);
+    RichText::leaveDifferences(*document, look);
     return document;
 }
 

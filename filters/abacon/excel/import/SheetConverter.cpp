@@ -14,6 +14,7 @@
 #include <OdfFormula.h>
 #include <OdfValue.h>
 #include <Region.h>
+#include <RichText.h>
 #include <RowColumnFormat.h>
 #include <RowFormatStorage.h>
 #include <Sheet.h>
@@ -417,6 +418,7 @@ QSharedPointer<QTextDocument> SheetConverter::richText(const Brantel::Cell &cell
         const int end = i + 1 < runs.size() ? runs[i + 1].first : length;
         format(std::min(runs[i].first, length), std::min(end, length), m_workbook.font(runs[i].second));
     }
+    RichText::leaveDifferences(*document, charFormat(cellFont));
     return document;
 }
 
