@@ -7,6 +7,7 @@
 #include <CellContents.h>
 #include <CellStorage.h>
 #include <Map.h>
+#include <RichText.h>
 #include <Sheet.h>
 #include <Value.h>
 
@@ -70,7 +71,11 @@ void CaseManipulator::changeEach(const QRect &cells)
 {
     sheet()->cellStorage()->visitContent(cells, [this](Cell cell) {
         const Value value = cell.value();
-        if (value.isString() && !cell.isFormula() && !cell.isPartOfMerged() && changed(value.asString()) != value.asString())
-            AbstractDataManipulator::write(cell, Value(changed(value.asString())));
+        if (!value.isString() || cell.isFormula() || cell.isPartOfMerged() || changed(value.asString()) == value.asString())
+            return;
+        const QSharedPointer<QTextDocument> text = cell.richText();
+        AbstractDataManipulator::write(cell, Value(changed(value.asString())));
+        if (text)
+            cell.setRichText(RichText::corrected(*text, changed(value.asString())));
     });
 }

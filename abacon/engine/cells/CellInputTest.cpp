@@ -255,6 +255,7 @@ void CellInputTest::correctedWords_data()
     QTest::newRow("another bold word") << "The large word" << "The <large> word";
     QTest::newRow("a new line") << "The big\nnew word" << "The <big>\n<new> word";
     QTest::newRow("more that begins like a bold word") << "The bad big word" << "The bad <big> word";
+    QTest::newRow("capitals") << "THE BIG WORD" << "THE <BIG> WORD";
     QTest::newRow("another text") << "Three" << "";
     QTest::newRow("a number") << "7" << "";
 }

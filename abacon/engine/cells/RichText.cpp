@@ -97,9 +97,27 @@ static int beginOfWords(const QString &longer, int start, int count)
     return partsWord(begin) ? start : begin;
 }
 
+static QSharedPointer<QTextDocument> inOtherCase(const QTextDocument &text, const QString &words)
+{
+    const QSharedPointer<QTextDocument> changed = RichText::copyOf(text);
+    QTextCursor cursor(changed.data());
+    for (int i = 0; i < words.size(); ++i) {
+        if (!words.at(i).isLetter()) // such as the end of a line
+            continue;
+        cursor.setPosition(i);
+        cursor.setPosition(i + 1, QTextCursor::KeepAnchor);
+        cursor.insertText(words.at(i), cursor.charFormat());
+    }
+    return changed;
+}
+
 QSharedPointer<QTextDocument> RichText::corrected(const QTextDocument &text, const QString &words)
 {
     const QString former = text.toPlainText();
+    if (hasFields(text))
+        return {};
+    if (former.size() == words.size() && former.compare(words, Qt::CaseInsensitive) == 0)
+        return inOtherCase(text, words);
     const int shorter = std::min(former.size(), words.size()), longer = std::max(former.size(), words.size());
     int start = int(std::mismatch(former.begin(), former.begin() + shorter, words.begin()).first - former.begin());
     int end = int(std::mismatch(former.rbegin(), former.rbegin() + (shorter - start), words.rbegin()).first - former.rbegin());
@@ -107,7 +125,7 @@ QSharedPointer<QTextDocument> RichText::corrected(const QTextDocument &text, con
         start = beginOfWords(former.size() == longer ? former : words, start, longer - shorter);
         end = shorter - start;
     }
-    if (2 * (start + end) < longer || hasFields(text))
+    if (2 * (start + end) < longer)
         return {};
     const int endOfFormer = former.size() - end;
     const QSharedPointer<QTextDocument> corrected = copyOf(text);
