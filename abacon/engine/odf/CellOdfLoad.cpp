@@ -323,7 +323,7 @@ Value::Format CellOdfReader::moneyFormat(const QByteArray &currency) const
     const auto known = m_moneyFormats.constFind(currency);
     if (known != m_moneyFormats.cend())
         return *known;
-    const Value::Format format = Currency::ofIsoCode(QString::fromUtf8(currency)).valueFormat(*m_sheet->map()->calculationSettings()->locale());
+    const Value::Format format = Currency(QString::fromUtf8(currency)).valueFormat(*m_sheet->map()->calculationSettings()->locale());
     m_moneyFormats.insert(currency, format);
     return format;
 }

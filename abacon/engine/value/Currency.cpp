@@ -56,16 +56,25 @@ Currency Currency::of(Value::Format money)
     return Currency(int(money) - int(Value::Format::OtherMoney));
 }
 
+/// "kr" and "$" are different money in each country.
+QString Currency::isoCode() const
+{
+    const QLocale country(m_language);
+    return !m_language.isEmpty() && country.currencySymbol() == m_code ? country.currencySymbol(QLocale::CurrencyIsoCode) : m_code;
+}
+
 Value::Format Currency::valueFormat(const Localization &locale) const
 {
+    const QString code = isoCode();
     const QLocale user = QLocale::system();
-    const bool isOfUser = user.currencySymbol(QLocale::CurrencyIsoCode) == m_code && user.currencySymbol() == locale.currencySymbol();
-    if (m_code.isEmpty() || m_code == locale.currencySymbol() || isOfUser)
+    const bool isForUser = user.currencySymbol() == locale.currencySymbol();
+    if (m_code.isEmpty() || code == locale.currencySymbol() || (isForUser && code == user.currencySymbol(QLocale::CurrencyIsoCode)))
         return Value::Format::Money;
-    int index = indexOf(ofIsoCode(m_code).m_code); // euros are the same in all countries, and by any name
-    const QLocale country(m_language);
-    if (index == unknownCurrency && !m_language.isEmpty() && country.currencySymbol() == m_code) // "kr" is different money in each
-        index = indexOf(country.currencySymbol(QLocale::CurrencyIsoCode));
+    const Currency bySymbol = ofIsoCode(code); // euros are the same in all countries, and by any name
+    const bool isOwnSymbol = bySymbol.m_code == locale.currencySymbol();
+    if (isOwnSymbol && !isForUser)
+        return Value::Format::Money;
+    const int index = isOwnSymbol ? indexOf(code) : bySymbol.m_index; // in Canada "$" isn't USD
     return index == unknownCurrency ? Value::Format::Number : Value::Format(int(Value::Format::OtherMoney) + index);
 }
 

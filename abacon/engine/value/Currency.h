@@ -25,8 +25,6 @@ public:
 
     explicit Currency(int index = 0);
     explicit Currency(const QString &code, Format format = Plain);
-    /// "EUR" is known by its symbol.
-    static Currency ofIsoCode(const QString &code);
     /// That of an amount which isn't in the workbook's own.
     static Currency of(Value::Format money);
 
@@ -51,6 +49,10 @@ public:
     static QString chooseString(int type, bool &ok);
 
 private:
+    /// "EUR" is known by its symbol.
+    static Currency ofIsoCode(const QString &code);
+    QString isoCode() const; ///< if it can be told, else the symbol
+
     int m_index;
     QString m_code;
     QString m_language;
