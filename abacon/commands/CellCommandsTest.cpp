@@ -2293,7 +2293,7 @@ void CellCommandsTest::styleOfWords()
     Cell cell(sheet, 2, 2);
     cell.parseUserInput("The big word");
     const auto text = QSharedPointer<QTextDocument>::create();
-    text->setHtml("<span style='font-size:10pt'>The <b style='color:red'>big</b> word</span>");
+    text->setHtml("<span style='font-size:10pt'>The <b style='color:red; text-decoration:underline'>big</b> word</span>");
     QTextCharFormat look;
     look.setFontPointSize(10);
     RichText::leaveDifferences(*text, look);
@@ -2312,6 +2312,11 @@ void CellCommandsTest::styleOfWords()
     QCOMPARE(lookOf(6).fontWeight(), int(QFont::Bold));
     canvas->stack.undo();
     QCOMPARE(lookOf(6).foreground().color(), QColor(Qt::red));
+
+    auto *const plain = new StyleCommand;
+    plain->setFontUnderline(false);
+    QVERIFY(run(plain, "B2"));
+    QVERIFY(!lookOf(6).fontUnderline());
 }
 
 void CellCommandsTest::innerLinesKeepTheFrame()

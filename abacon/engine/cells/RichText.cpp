@@ -4,6 +4,7 @@
 #include "Style.h"
 
 #include <TextField.h>
+#include <VyCharacterStyle.h>
 #include <VyTextDocument.h>
 
 #include <QTextBlock>
@@ -60,22 +61,34 @@ void RichText::leaveDifferences(QTextDocument &text, const QTextCharFormat &cell
 
 QSharedPointer<QTextDocument> RichText::inStyle(const QSharedPointer<QTextDocument> &text, const Style &style)
 {
+    const auto says = [&style](Style::Key key) { return style.isDefault() || style.hasAttribute(key); };
     constexpr std::pair<Style::Key, QTextFormat::Property> looks[] = {
-        {Style::FontColor, QTextFormat::ForegroundBrush}, {Style::FontFamily, QTextFormat::FontFamily}, {Style::FontSize, QTextFormat::FontPointSize},
-        {Style::FontBold, QTextFormat::FontWeight}, {Style::FontItalic, QTextFormat::FontItalic}, {Style::FontStrikeout, QTextFormat::FontStrikeOut},
-        {Style::FontUnderline, QTextFormat::TextUnderlineStyle},
+        {Style::FontColor, QTextFormat::ForegroundBrush}, {Style::FontFamily, QTextFormat::FontFamily}, {Style::FontFamily, QTextFormat::FontFamilies},
+        {Style::FontSize, QTextFormat::FontPointSize}, {Style::FontBold, QTextFormat::FontWeight}, {Style::FontItalic, QTextFormat::FontItalic},
     };
     QVector<int> properties;
     for (const auto &[key, property] : looks) {
-        if (style.isDefault() || style.hasAttribute(key))
+        if (says(key))
             properties.append(property);
     }
-    if (properties.isEmpty())
+    if (properties.isEmpty() && !says(Style::FontUnderline) && !says(Style::FontStrikeout))
         return text;
     const QSharedPointer<QTextDocument> copy = copyOf(*text);
-    changeLooks(*copy, [&properties](QTextCharFormat *look) {
+    changeLooks(*copy, [&](QTextCharFormat *look) {
         for (const int property : qAsConst(properties))
             look->clearProperty(property);
+        VyCharacterStyle lines;
+        lines.copyProperties(*look);
+        const bool isUnderlined = look->hasProperty(QTextFormat::TextUnderlineStyle), isStruckOut = look->hasProperty(QTextFormat::FontStrikeOut);
+        if (says(Style::FontUnderline) && isUnderlined) {
+            lines.setUnderlineType(style.underline() ? VyCharacterStyle::SingleLine : VyCharacterStyle::NoLineType);
+            lines.setUnderlineStyle(style.underline() ? VyCharacterStyle::SolidLine : VyCharacterStyle::NoLineStyle);
+        }
+        if (says(Style::FontStrikeout) && isStruckOut) {
+            lines.setStrikeOutType(style.strikeOut() ? VyCharacterStyle::SingleLine : VyCharacterStyle::NoLineType);
+            lines.setStrikeOutStyle(style.strikeOut() ? VyCharacterStyle::SolidLine : VyCharacterStyle::NoLineStyle);
+        }
+        lines.applyStyle(*look);
     });
     return copy;
 }
