@@ -12,7 +12,6 @@
 #include "ValueParser.h"
 
 #include <VyXmlElement.h>
-#include <VyXmlNS.h>
 
 #include <algorithm>
 
@@ -130,8 +129,7 @@ Conditions readConditions(const VyXmlElement &format, const QVector<QRect> &area
             continue;
         const QString style = condition.attributeAnyNS(condition.localName() == "date-is" ? "style" : "apply-style-name");
         const QString name = map->styleManager()->openDocumentName(style);
-        conditions.loadOdfCondition(odf, name.isEmpty() ? style : name, Cell::name(base.x(), base.y()), map->parser(),
-                                    condition.attributeNS(VyXmlNS::orvanta, "value-format"));
+        conditions.loadOdfCondition(odf, name.isEmpty() ? style : name, Cell::name(base.x(), base.y()), map->parser());
     }
     return conditions;
 }
