@@ -2,6 +2,7 @@
 // How a schedule is calculated: what all schedulers share, and the built-in one
 #include "Appointment.h"
 #include "Calendar.h"
+#include "CountedConstraint.h"
 #include "CriticalPath.h"
 #include "LocalDay.h"
 #include "MainSchedule.h"
@@ -285,6 +286,10 @@ void Project::finishCalculation(ScheduleManager *manager)
         if (done.finished() && done.finishTime().isValid())
             times.end = done.finishTime().seconds();
         times.end = qMax(times.start, times.end);
+        // Begun work is planned whatever its date says, but that it comes too late is no news at the next calculation.
+        NodeSchedule &plan = *task->nodeSchedule(schedule->id());
+        if (!done.finished() && !task->numChildren() && countedConstraint(*task).constraint == FinishNotLater && task->constraintEndTime() < plan.endTime())
+            plan.setErrors(plan.errors() | NodeSchedule::ConstraintNotMet);
     }
     if (!numChildren()) {
         schedule->setStartTime(constraintStartTime());

@@ -50,7 +50,7 @@ qint64 PlannedWork::end() const
 
 bool PlannedWork::missesNewDate() const
 {
-    return m_plan && m_task.constraint() == Node::FinishNotLater && m_task.constraintEndTime() < m_plan->endTime()
+    return m_plan && m_task.constraint() == Node::FinishNotLater && m_task.constraintEndTime().isValid() && m_task.constraintEndTime() < m_plan->endTime()
         && !(m_plan->errors() & NodeSchedule::ConstraintNotMet);
 }
 

@@ -285,6 +285,32 @@ private Q_SLOTS:
         QVERIFY(paint->inCriticalPath() && !dig->inCriticalPath());
     }
 
+    void goesOnMissingADate_data() { areShort_data(); }
+
+    /// Work that has begun is late as before: that moves nothing, however often the rest is planned.
+    void goesOnMissingADate()
+    {
+        QFETCH(QString, scheduler);
+        SampleProject plan;
+        Resource *const anna = plan.addResource(QStringLiteral("Anna"));
+        plan.addTask(QStringLiteral("Paint"), 24, anna);
+        Task *const polish = plan.addTask(QStringLiteral("Polish"), 24, anna);
+        polish->setConstraint(Node::FinishNotLater);
+        polish->setConstraintEndTime(DateTime(SampleProject::monday, QTime(17, 0)));
+        plan.link(plan.addTask(QStringLiteral("Sand"), 4, plan.addResource(QStringLiteral("Bob"))), polish);
+        ScheduleManager *const manager = plan.addManager();
+        m_schedulers.value(scheduler)->calculate(plan.project, manager, true);
+        const QStringList dates = datesOf(plan);
+        manager->setRecalculate(true);
+        for (int day = 0; day < 3; ++day) {
+            reportAsPlanned(plan, SampleProject::monday.addDays(day));
+            manager->setRecalculateFrom(SampleProject::monday.addDays(day + 1).startOfDay());
+            m_schedulers.value(scheduler)->calculate(plan.project, manager, true);
+            QCOMPARE(datesOf(plan), dates);
+            QCOMPARE(polish->currentSchedule()->errors(), int(NodeSchedule::ConstraintNotMet));
+        }
+    }
+
     void tellsOfPeople_data()
     {
         QTest::addColumn<QString>("scheduler");
