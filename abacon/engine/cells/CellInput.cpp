@@ -255,7 +255,7 @@ bool Cell::parseUserInput(const QString &text, bool test)
     const auto oldLook = m_sheet->styleStorage()->looks(place);
     adaptFormat(*this, newValue);
     const Validity validity = this->validity();
-    if (!validity.formula().isEmpty() && validity.restriction() != Validity::List) // it may read what is calculated from this cell
+    if (validity.readsResults(*this)) // maybe one that is calculated from this cell
         m_sheet->map()->recalcManager()->regionChanged(Region(cellPosition(), m_sheet));
     if (validity.isEmpty() || validity.accepts(*this))
         return true;

@@ -5,7 +5,8 @@
 #include "Cell.h"
 #include "CellStorage.h"
 #include "ConditionText.h"
-#include "Formula.h"
+#include "FormulaSources.h"
+#include "FormulaStorage.h"
 #include "Map.h"
 #include "NamedAreaManager.h"
 #include "Region.h"
@@ -182,13 +183,34 @@ QStringList Validity::entries(const Cell &cell) const
     return result;
 }
 
+static Formula formulaFor(const Cell &cell, const QString &formula, const QString &baseCell)
+{
+    Formula result(cell.sheet(), cell);
+    result.setExpression(RelativeFormula::formulaFor(cell, formula, baseCell));
+    return result;
+}
+
 /// What the formula of a bound results in for this cell
 static Value resultOf(const QString &formula, const QString &baseCell, const Cell &cell)
 {
-    Formula operand(cell.sheet(), cell);
-    operand.setExpression(RelativeFormula::formulaFor(cell, formula, baseCell));
-    const Value result = operand.eval();
+    const Value result = formulaFor(cell, formula, baseCell).eval();
     return result.isArray() ? result.element(0, 0) : result;
+}
+
+static bool hasResults(const SheetRange &cells)
+{
+    return !cells.sheet->formulaStorage()->isEmpty(cells.rect) || !cells.sheet->cellStorage()->lockedAreas(cells.rect).isEmpty();
+}
+
+bool Validity::readsResults(const Cell &cell) const
+{
+    if (d->formula.isEmpty() || d->restriction == List)
+        return false;
+    const QStringList formulas = d->condition == Conditional::IsTrueFormula ? QStringList(d->formula) : ConditionText::arguments(d->formula, ';');
+    return std::any_of(formulas.begin(), formulas.end(), [&](const QString &formula) {
+        const FormulaSources sources = formulaFor(cell, formula, d->baseCellAddress).sources();
+        return sources.readsUnnamedCells || std::any_of(sources.ranges.begin(), sources.ranges.end(), hasResults);
+    });
 }
 
 /// Whatever can't be told, such as an unknown function, refuses nothing.

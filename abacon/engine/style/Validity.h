@@ -61,7 +61,7 @@ public:
      * What stands in place of constant bounds or list entries: references and
      * expressions as a formula without "=", written for the base cell (whose sheet
      * does not count), two bounds with ";" between them. A list takes its entries
-     * from the cells. Rules that don't compare with numbers are kept and accept all input.
+     * from the cells.
      */
     const QString &formula() const;
     const QString &baseCellAddress() const;
@@ -88,6 +88,8 @@ public:
     /// The entries of a list rule as they are for this cell.
     QStringList entries(const Cell &cell) const;
     bool accepts(const Cell &cell) const;
+    /// Whether that depends on what formulas result in.
+    bool readsResults(const Cell &cell) const;
     /// Tells or asks the user about content that breaks the cell's rule. True if it may stay all the same.
     bool mayStay(const Cell &cell) const;
     /// Both: whether the cell's content may stay.
