@@ -91,6 +91,8 @@ private Q_SLOTS:
     void init();
     void series_data();
     void series();
+    void amountsInAnotherCurrency();
+    void numbersFormattedAsMoney();
     void autoFill_data();
     void autoFill();
     void movedCellsAreShownAnew();
@@ -277,6 +279,45 @@ void CellCommandsTest::series()
     command->setupSeries(QPoint(1, 1), start, end, step, SeriesManipulator::InRow, isLinear ? SeriesManipulator::Linear : SeriesManipulator::Geometric);
     QVERIFY(run(command, QString()));
     QTEST(shown("A1:F1"), "result");
+}
+
+/// Dollars that are formatted as euros are euros, and so is what is made of them.
+void CellCommandsTest::amountsInAnotherCurrency()
+{
+    for (const char *const converted : {"A1", "B1"}) {
+        fill("A1", "$5");
+        fill("B1", "=A1*2");
+        fill("C1", "=SUM(B1:B9)");
+        auto *const command = new StyleCommand;
+        command->setFormatType(Format::Money);
+        command->setCurrency(Currency("€"));
+        QVERIFY(run(command, converted));
+        QCOMPARE(shown("C1"), QString("€ 10.00"));
+        canvas->stack.undo();
+        calculate();
+        QCOMPARE(shown("C1"), QString("$ 10.00"));
+        canvas->stack.redo();
+        calculate();
+        QCOMPARE(shown("C1"), QString("€ 10.00"));
+        canvas->stack.undo();
+    }
+}
+
+/// Whether they are typed before or after the format; and no longer when that is taken away.
+void CellCommandsTest::numbersFormattedAsMoney()
+{
+    const auto format = [this](Format::Type type) {
+        auto *const command = new StyleCommand;
+        command->setFormatType(type);
+        return run(command, "A1:A3");
+    };
+    fill("A1", "5");
+    QVERIFY(format(Format::Money));
+    Cell(sheet, 1, 2).parseUserInput("7");
+    fill("B1", "=SUM(A1:A3)");
+    QCOMPARE(shown("B1"), QString("$ 12.00"));
+    QVERIFY(format(Format::Generic));
+    QCOMPARE(shown("A1:B1"), QString("5 12"));
 }
 
 void CellCommandsTest::autoFill_data()

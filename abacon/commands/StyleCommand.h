@@ -25,11 +25,11 @@ public:
 
     bool needsRectangles() const override { return true; }
     bool changesOnlyLook() const override { return true; }
+    void redo() override;
+    void undo() override;
 
     bool changesNothing() const { return m_style.isEmpty() && !m_horizontalPen && !m_verticalPen; }
     void setStyle(const Style &style) { m_style = style; }
-    /// Amounts become mere numbers; without a format they would still be shown as money.
-    void setForgetsMoney(bool on) { m_forgetsMoney = on; }
     void setHorizontalPen(const QPen &pen) { m_horizontalPen = pen; }
     void setVerticalPen(const QPen &pen) { m_verticalPen = pen; }
 
@@ -82,12 +82,16 @@ private:
     void changeWords(const Region &shown);
     bool hasLines() const;
     void setStyle(const QRect &cells, const Style &style);
-    void forgetMoney(const Region &cells);
+    void setLook(const Region &cells);
+    bool isForMoney() const;
+    QVector<Cell> findMoney(const Region &cells);
+    void setMeaning(const QVector<Cell> &numbers);
+    void calculateAnew();
     void drawInnerLines(const QRect &range);
     void drawOutline(const QRect &range);
 
     Style m_style;
-    bool m_forgetsMoney = false;
+    bool m_concernsMoney = false;
     std::optional<QPen> m_horizontalPen;
     std::optional<QPen> m_verticalPen;
 };

@@ -338,8 +338,10 @@ void CellFormatPageFloat::showPreview()
 {
     Style sample = look();
     writeTo(sample);
-    const Value &value = dialog().value();
+    Value value = dialog().value();
     const bool isMoney = sample.formatType() == Format::Money;
+    if (!isMoney && look().formatType() == Format::Money && Value::isMoney(value.format())) // the format has made it money
+        value.setFormat(Value::Format::Number);
     const Value text = dialog().map()->formatter()->formatText(value, sample.formatType(), sample.precision(), sample.floatFormat(), sample.prefix(),
                                                                sample.postfix(), isMoney ? sample.currency().symbol() : QString(), sample.customFormat(),
                                                                sample.thousandsSep());

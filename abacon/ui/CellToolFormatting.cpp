@@ -217,7 +217,6 @@ void CellToolBase::currency(bool on)
         command.setFormatType(Format::Generic);
         command.setPrecision(-1);
         command.setThousandsSep(false);
-        command.setForgetsMoney(true);
     });
 }
 

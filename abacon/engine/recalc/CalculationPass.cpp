@@ -291,7 +291,7 @@ CalculationPass::Found CalculationPass::findAmong(const ColumnRuns &formulas)
         std::copy_if(sources.begin(), sources.end(), std::back_inserter(found.sources[cell]), isAmong);
         const bool isArray = cell.sheet()->cellStorage()->locksCells(cell.column(), cell.row());
         if (!isArray && !keepsResult(cell.value(), formula) && !m_graph.readingUnnamedCells().contains(cell))
-            found.results.insert(cell, result.element(0, 0));
+            found.results.insert(cell, cell.inChosenCurrency(result.element(0, 0)));
     });
     return found;
 }
@@ -401,7 +401,7 @@ bool CalculationPass::calculate(const Cell &cell, bool isCircular)
 Value CalculationPass::result(const Formula &formula)
 {
     FormulaEvaluator &evaluator = evaluatorFor(formula);
-    const Value result = evaluator.result();
+    const Value result = formula.cell().inChosenCurrency(evaluator.result());
     if (!evaluator.foundSources().isEmpty())
         m_found.insert(formula.cell(), withArrayFormulas(evaluator.foundSources()));
     else if (!m_found.isEmpty())

@@ -6,6 +6,7 @@
 
 #include <KLocalizedString>
 
+#include <QHash>
 #include <QLocale>
 
 namespace Orvanta::Abacon
@@ -26,11 +27,13 @@ static QString codeFromBracketed(const QString &text)
 
 static int indexOf(const QString &code)
 {
-    for (int index = 0; index < currencyCount(); ++index) {
-        if (code == QString::fromUtf8(currencyEntry(index).code))
-            return index;
-    }
-    return unknownCurrency;
+    static const QHash<QString, int> indices = [] { // results ask for it by the thousand
+        QHash<QString, int> indices;
+        for (int index = currencyCount() - 1; index >= 0; --index)
+            indices[QString::fromUtf8(currencyEntry(index).code)] = index; // the first one counts
+        return indices;
+    }();
+    return indices.value(code, unknownCurrency);
 }
 
 Currency::Currency(int index)
@@ -59,16 +62,18 @@ Currency Currency::of(Value::Format money)
 /// "kr" and "$" are different money in each country.
 QString Currency::isoCode() const
 {
+    if (m_language.isEmpty())
+        return m_code;
     const QLocale country(m_language);
-    return !m_language.isEmpty() && country.currencySymbol() == m_code ? country.currencySymbol(QLocale::CurrencyIsoCode) : m_code;
+    return country.currencySymbol() == m_code ? country.currencySymbol(QLocale::CurrencyIsoCode) : m_code;
 }
 
 Value::Format Currency::valueFormat(const Localization &locale) const
 {
     const QString code = isoCode();
-    const QLocale user = QLocale::system();
-    const bool isForUser = user.currencySymbol() == locale.currencySymbol();
-    if (m_code.isEmpty() || code == locale.currencySymbol() || (isForUser && code == user.currencySymbol(QLocale::CurrencyIsoCode)))
+    static const QString symbolOfUser = QLocale::system().currencySymbol(), codeOfUser = QLocale::system().currencySymbol(QLocale::CurrencyIsoCode);
+    const bool isForUser = symbolOfUser == locale.currencySymbol();
+    if (m_code.isEmpty() || code == locale.currencySymbol() || (isForUser && code == codeOfUser))
         return Value::Format::Money;
     const Currency bySymbol = ofIsoCode(code); // euros are the same in all countries, and by any name
     const bool isOwnSymbol = bySymbol.m_code == locale.currencySymbol();
