@@ -5,7 +5,6 @@
 #include "StyleChain.h"
 
 #include <QBrush>
-#include <cstring>
 #include <iterator>
 #include <QPen>
 #include <VyGenStyle.h>
@@ -33,13 +32,16 @@ enum Property {
 /// Where texts of other scripts look otherwise, or the file says nothing of them.
 constexpr struct {
     const char *name, *western;
+    QTextFormat::Property shown;
 } otherScripts[] = {
-    {"style:font-size-asian", "fo:font-size"},
-    {"style:font-size-complex", "fo:font-size"},
-    {"style:font-weight-asian", "fo:font-weight"},
-    {"style:font-weight-complex", "fo:font-weight"},
-    {"style:font-style-asian", "fo:font-style"},
-    {"style:font-style-complex", "fo:font-style"},
+    {"style:font-family-asian", "fo:font-family", QTextFormat::FontFamily},
+    {"style:font-family-complex", "fo:font-family", QTextFormat::FontFamily},
+    {"style:font-size-asian", "fo:font-size", QTextFormat::FontPointSize},
+    {"style:font-size-complex", "fo:font-size", QTextFormat::FontPointSize},
+    {"style:font-weight-asian", "fo:font-weight", QTextFormat::FontWeight},
+    {"style:font-weight-complex", "fo:font-weight", QTextFormat::FontWeight},
+    {"style:font-style-asian", "fo:font-style", QTextFormat::FontItalic},
+    {"style:font-style-complex", "fo:font-style", QTextFormat::FontItalic},
 };
 
 /// Text properties that Qt does not show, but that must not be lost.
@@ -166,6 +168,20 @@ QString withoutQuotes(QString family)
     family = family.section(',', 0, 0).trimmed();
     return family.size() > 1 && (family.startsWith('\'') || family.startsWith('"')) ? family.mid(1, family.size() - 2)
                                                                                     : family;
+}
+
+/// "fo:font-size", "style:font-weight-asian" …, and "fo:font-family" also where the style names a declared font.
+QString fontProperty(const VyXmlElement &properties, const VyOdfStylesReader &reader, const char *name)
+{
+    const QString value = attributeCalled(properties, name);
+    QString declared = QString(name).section(':', 1);
+    if (!declared.startsWith("font-family"))
+        return value;
+    if (!value.isEmpty())
+        return withoutQuotes(value);
+    const QString font = properties.attributeNS(VyXmlNS::style, declared.replace("family", "name"));
+    const VyXmlElement *face = font.isEmpty() ? nullptr : reader.findStyle(font);
+    return face && face->localName() == "font-face" ? withoutQuotes(face->attributeNS(VyXmlNS::svg, "font-family", font)) : QString();
 }
 }
 
@@ -338,7 +354,15 @@ void VyCharacterStyle::applyStyle(QTextCharFormat &format) const
 {
     if (m_format.hasProperty(QTextFormat::FontFamily) && !m_format.hasProperty(QTextFormat::FontFamilies))
         format.clearProperty(QTextFormat::FontFamilies);
-    format.merge(m_format);
+    QTextCharFormat changes = m_format;
+    for (int i = 0; i < int(std::size(otherScripts)); ++i) {
+        const int property = OtherScriptProperties + i;
+        if (!m_format.hasProperty(property) && m_format.hasProperty(otherScripts[i].shown))
+            format.clearProperty(property);
+        else if (m_format.stringProperty(property).isEmpty() && format.hasProperty(property))
+            changes.clearProperty(property);
+    }
+    format.merge(changes);
 }
 
 void VyCharacterStyle::setBuiltInDefaults(const QTextCharFormat &format)
@@ -381,17 +405,15 @@ void VyCharacterStyle::loadTextProperties(const VyXmlElement &properties, const 
             set(known->value);
     };
 
-    const VyXmlElement *face = style("font-name").isEmpty() ? nullptr : reader.findStyle(style("font-name"));
-    if (face && face->localName() == "font-face")
-        setFontFamily(withoutQuotes(face->attributeNS(VyXmlNS::svg, "font-family", style("font-name"))));
-    if (!fo("font-family").isEmpty())
-        setFontFamily(withoutQuotes(fo("font-family")));
+    const QString family = fontProperty(properties, reader, "fo:font-family");
+    if (!family.isEmpty())
+        setFontFamily(family);
     for (int i = 0; i < int(std::size(otherScripts)); ++i) {
-        const QString western = fo(otherScripts[i].western + strlen("fo:")), other = style(otherScripts[i].name + strlen("style:"));
-        if (western != other)
-            m_format.setProperty(OtherScriptProperties + i, other.isNull() ? QString("") : other);
-        else if (!western.isEmpty())
+        const QString western = fontProperty(properties, reader, otherScripts[i].western), other = fontProperty(properties, reader, otherScripts[i].name);
+        if (western == other && !western.isEmpty())
             m_format.clearProperty(OtherScriptProperties + i);
+        else if (!other.isEmpty() || (!western.isEmpty() && !m_format.hasProperty(OtherScriptProperties + i)))
+            m_format.setProperty(OtherScriptProperties + i, other.isNull() ? QString("") : other);
     }
     const QString size = fo("font-size");
     if (size.endsWith('%') && m_format.hasProperty(QTextFormat::FontPointSize))

@@ -7,6 +7,7 @@
 #include "VyTextSharedLoadingData.h"
 #include "VyTextWriter.h"
 
+#include <QRegularExpression>
 #include <QTextBlock>
 #include <QTextCursor>
 #include <QTextDocument>
@@ -101,6 +102,8 @@ private Q_SLOTS:
     void plainText();
     void characterProperties_data();
     void characterProperties();
+    void fontsOfOtherScripts_data();
+    void fontsOfOtherScripts();
     void runsSurviveSavingAndLoading();
     void readingsSurvive();
     void fieldsSurvive();
@@ -200,6 +203,41 @@ void VyTextTest::characterProperties()
     }
     Loaded second(result.first, result.second);
     QCOMPARE(written(second.document), result);
+}
+
+void VyTextTest::fontsOfOtherScripts_data()
+{
+    QTest::addColumn<QByteArray>("around");
+    QTest::addColumn<QByteArray>("within");
+    QTest::addColumn<QString>("saved");
+
+    const QByteArray western = "style:font-name='F' fo:font-size='20pt' fo:font-weight='bold' fo:font-style='italic'";
+    const QByteArray asian = "style:font-name-asian='G' style:font-size-asian='14pt'";
+    const QString savedAsian = "style:font-family-asian=\"Serif\" style:font-name-asian=\"Serif\" style:font-size-asian=\"14pt\"";
+    QTest::newRow("none said") << QByteArray() << western << "";
+    QTest::newRow("one alone") << QByteArray() << asian << savedAsian;
+    QTest::newRow("beside another") << QByteArray() << western + ' ' + asian << savedAsian;
+    QTest::newRow("said around the word") << asian << western << savedAsian;
+    QTest::newRow("one for all within") << asian << QByteArray("style:font-name='F' style:font-name-asian='F' fo:font-size='20pt' style:font-size-asian='20pt'")
+                                        << "style:font-family-asian=\"Sans\" style:font-name-asian=\"Sans\" style:font-size-asian=\"20pt\"";
+}
+
+/// Nobody who has only opened a file has chosen a font for Chinese or Arabic.
+void VyTextTest::fontsOfOtherScripts()
+{
+    QFETCH(QByteArray, around);
+    QFETCH(QByteArray, within);
+    const auto style = [](const QByteArray &name, const QByteArray &properties) {
+        return "<style:style style:name='" + name + "' style:family='text'><style:text-properties " + properties + "/></style:style>";
+    };
+    const Loaded loaded("<style:font-face style:name='F' svg:font-family='Sans'/><style:font-face style:name='G' svg:font-family=\"'Serif'\"/>"
+                            + style("T1", around) + style("T2", within),
+                        "<text:p><text:span text:style-name='T1'><text:span text:style-name='T2'>a</text:span></text:span></text:p>");
+    QStringList saved;
+    auto attributes = QRegularExpression("style:\\S+-(asian|complex)=\"[^\"]*\"").globalMatch(written(loaded.document).first);
+    while (attributes.hasNext())
+        saved += attributes.next().captured();
+    QTEST(saved.join(' '), "saved");
 }
 
 void VyTextTest::runsSurviveSavingAndLoading()

@@ -11,6 +11,7 @@
 #include <QTextBlock>
 #include <QTextDocument>
 #include <QTextList>
+#include <utility>
 #include <VyFontFace.h>
 #include <VyGenStyles.h>
 #include <VyShapeSavingContext.h>
@@ -184,19 +185,25 @@ private:
         characters.copyProperties(changes);
         VyGenStyle style(VyGenStyle::TextAutoStyle, "text");
         characters.saveOdf(style);
-        declareFont(style);
+        declareFonts(style);
         return style.isEmpty() ? QString() : m_styles.insert(style, "T");
     }
 
     /// In cells, programs know only fonts that are declared.
-    void declareFont(VyGenStyle &style)
+    void declareFonts(VyGenStyle &style)
     {
-        const QString family = style.property("fo:font-family", VyGenStyle::TextType);
-        if (family.isEmpty())
-            return;
-        m_styles.insertFontFace(VyFontFace(family));
-        for (const char *name : {"style:font-name", "style:font-name-asian", "style:font-name-complex"})
+        constexpr std::pair<const char *, const char *> names[] = {
+            {"fo:font-family", "style:font-name"},
+            {"style:font-family-asian", "style:font-name-asian"},
+            {"style:font-family-complex", "style:font-name-complex"},
+        };
+        for (const auto &[property, name] : names) {
+            const QString family = style.property(property, VyGenStyle::TextType);
+            if (family.isEmpty())
+                continue;
+            m_styles.insertFontFace(VyFontFace(family));
             style.addProperty(name, family, VyGenStyle::TextType);
+        }
     }
 
     VyXmlWriter &m_writer;
