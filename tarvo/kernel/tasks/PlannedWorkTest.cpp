@@ -461,6 +461,22 @@ private Q_SLOTS:
         }
     }
 
+    /// Then nobody knows how much fits between two reports.
+    void needsNoCalendar()
+    {
+        SampleProject plan;
+        auto *const empty = new Calendar(QStringLiteral("Empty"));
+        plan.project.addCalendar(empty);
+        for (Calendar *calendar : {static_cast<Calendar *>(nullptr), empty}) {
+            plan.project.setDefaultCalendar(calendar);
+            Task *const task = plan.addTask(QStringLiteral("Hang"), 16, plan.addResource(QStringLiteral("Ann")));
+            calculate(plan, plan.addManager());
+            report(task, 2, 50);
+            report(task, 4, 100);
+            QCOMPARE(task->completion().actualEffort().toDouble(), 16.0);
+        }
+    }
+
     void chargesLastCostsAsPlanned_data()
     {
         QTest::addColumn<bool>("isBobThere");

@@ -42,6 +42,7 @@ private:
     void moveToNamedDay(QVector<Completion::Work> *work) const;
     void addWorkOfAll(const QDate &from, const Duration &hours, QVector<Completion::Work> *work) const;
     Duration possible(const QDate &first, const Duration &hours) const;
+    bool hasWorkingHours(const QString &person) const;
     Duration freeTime(const QString &id, const QDate &day, const QVector<Completion::Work> &work) const;
 
     const Completion &m_done;
