@@ -15,6 +15,7 @@
 #include "ResourceAppointmentsItemModel.h"
 #include "ResourceItemModel.h"
 #include "SampleProject.h"
+#include "StandardWorktime.h"
 #include "ScheduleItemModel.h"
 #include "ScheduleLogItemModel.h"
 #include "TypedText.h"
@@ -592,6 +593,8 @@ void ModelsTest::plannedDuration()
     model.setManager(manager);
     for (const auto &row : rows)
         QCOMPARE(row.node->name() + ' ' + model.data(row.node, NodeModel::NodeDuration, Qt::DisplayRole).toString(), row.node->name() + ' ' + row.text);
+    sample.project.standardWorktime()->setDay(Duration()); // then nights count
+    QCOMPARE(model.data(rows[0].node, NodeModel::NodeDuration, Qt::DisplayRole).toString(), QString("1.38d"));
 }
 
 void ModelsTest::hoursOfCalendars()

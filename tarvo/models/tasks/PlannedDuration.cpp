@@ -72,9 +72,9 @@ QVariant plannedDuration(const Node &node, long schedule)
     const qint64 start = node.startTime(schedule).seconds(), end = node.endTime(schedule).seconds();
     QSet<const Calendar *> calendars;
     addCalendars(node, schedule, &calendars);
-    const Duration hours = hoursBetween(start, end, calendars);
-    if (hours > Duration())
-        return inDays(hours, node.projectNode()->standardWorktime()->day());
+    const Duration hours = hoursBetween(start, end, calendars), day = node.projectNode()->standardWorktime()->day();
+    if (hours > Duration() && day > Duration()) // files may say 0
+        return inDays(hours, day);
     return inDays(Duration((end - start) * 1000), Duration(1.0, Duration::Unit_Day));
 }
 }
