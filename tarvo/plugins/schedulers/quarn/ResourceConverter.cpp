@@ -117,7 +117,7 @@ void ResourceConverter::warnOfPartsElsewhere(Mondrel::Resource &resource, int si
     const Interval time(m_plan.project.getStart(), m_plan.project.getEnd());
     const auto appointments = resource.externalAppointments().list();
     const bool arePartsLeft = std::any_of(appointments.cbegin(), appointments.cend(), [&](const Mondrel::AppointmentInterval &appointment) {
-        const bool isWhole = appointment.load() >= resource.units() || std::fmod(appointment.load(), size) == 0;
+        const bool isWhole = appointment.load() >= resource.units() || std::fmod(resource.units() - appointment.load(), size) == 0; // whole people stay
         return !isWhole && Interval(appointment.startSeconds(), appointment.endSeconds() - 1).overlaps(time);
     });
     if (arePartsLeft)

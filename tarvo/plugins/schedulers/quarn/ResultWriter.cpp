@@ -145,11 +145,22 @@ void ResultWriter::addMaterial()
                         time.book(interval.startSeconds(), interval.endSeconds(), interval.load());
                 }
             }
+            const Mondrel::Appointment *company = schedule.appointment(resource->id()); // of those who can't work without it
+            const Mondrel::AppointmentIntervals there = company ? company->intervals() : Mondrel::AppointmentIntervals();
             Mondrel::AppointmentIntervals added;
             for (qint64 now = start; now < end;) {
                 const Mondrel::WorkTime::Stretch stretch = time.free(now, Mondrel::Direction::Forward, true);
-                const qint64 until = qMin(end, stretch.until);
-                added.add({now, until, qMin<double>(request->units(), stretch.free)});
+                qint64 until = qMin(end, stretch.until);
+                double missing = request->units();
+                for (const Mondrel::AppointmentInterval &interval : there.list()) {
+                    if (interval.endSeconds() <= now)
+                        continue;
+                    const bool isThere = interval.startSeconds() <= now;
+                    missing -= isThere ? interval.load() : 0;
+                    until = qMin(until, isThere ? interval.endSeconds() : interval.startSeconds());
+                    break;
+                }
+                added.add({now, until, qBound(0.0, missing, stretch.free)});
                 now = until;
             }
             for (const Mondrel::AppointmentInterval &interval : added.list())
@@ -171,13 +182,17 @@ void ResultWriter::warn(const EnginePlan::TaskPair &task, const QString &text)
 void ResultWriter::setEarlyTimes(const EnginePlan::TaskPair &task)
 {
     NodeSchedule::Times &times = task.planner->currentSchedule()->times();
-    qint64 before = 0;
+    constexpr qint64 none = std::numeric_limits<qint64>::max();
+    qint64 least = none;
     for (const Relation *relation : task.planner->dependParentNodes() + task.planner->parentProxyRelations()) {
         const NodeSchedule::Times &other = relation->parent()->currentSchedule()->times();
-        const qint64 gap = other.end == DateTime::noSeconds ? 0 : times.start - other.end - relation->lag().milliseconds() / 1000;
-        if (gap > 0 && (before == 0 || gap < before))
-            before = gap;
+        if (other.start == DateTime::noSeconds || other.end == DateTime::noSeconds)
+            continue;
+        const qint64 limit = (relation->type() == Relation::StartStart ? other.start : other.end) + relation->lag().milliseconds() / 1000;
+        const qint64 gap = (relation->type() == Relation::FinishFinish ? times.end : times.start) - limit;
+        least = qMin(least, qMax<qint64>(0, gap));
     }
+    const qint64 before = least == none ? 0 : least;
     times.earlyStart = times.start - before;
     times.earlyFinish = times.end - before;
 }
