@@ -20,6 +20,7 @@
 #include <QTime>
 
 #include <algorithm>
+#include <cmath>
 #include <optional>
 
 using namespace Orvanta::Abacon;
@@ -171,21 +172,29 @@ AutoFillCommand::Cells AutoFillCommand::cellsOf(const QRect &line) const
     return cells;
 }
 
+/// A number that its cell shows as a date is one, as it will be in a file.
+static Value::Format meaningOf(const Cell &cell)
+{
+    const Value value = cell.value();
+    if (value.format() != Value::Format::Number || !cell.isDate())
+        return value.format();
+    return value.asFloat() == std::floor(value.asFloat()) ? Value::Format::Date : Value::Format::DateTime;
+}
+
 /// A single date goes on with the next day, a single time with the next hour, a text with its next number; all else is copied.
 static Value singleDelta(const Cell &cell, AutoFillSequenceEntry::Kind kind)
 {
     if (kind == AutoFillSequenceEntry::Kind::CountedText)
         return Value(1);
-    const Value value = cell.value();
-    if (!value.isNumber() || cell.isFormula())
+    if (!cell.value().isNumber() || cell.isFormula())
         return Value();
-    if (cell.isTime() || value.format() == Value::Format::DateTime)
-        return Value(QTime(1, 0), cell.sheet()->map()->calculationSettings());
-    if (!cell.isDate())
-        return Value();
-    Value day(1);
-    day.setFormat(Value::Format::Date);
-    return day;
+    if (cell.isDate()) { // whatever hour it hides
+        Value day(1);
+        day.setFormat(Value::Format::Date);
+        return day;
+    }
+    const bool hasTime = cell.isTime() || cell.value().format() == Value::Format::DateTime;
+    return hasTime ? Value(QTime(1, 0), cell.sheet()->map()->calculationSettings()) : Value();
 }
 
 /// Dates on the same day of each month, or on its last one, go on so; months have no fixed number of days.
@@ -194,7 +203,7 @@ bool AutoFillCommand::countMonths(const Cells &source, const QRect &line, bool f
     const CalculationSettings *const settings = sheet()->map()->calculationSettings();
     QVector<QDate> dates;
     for (const Cell &cell : source) {
-        if (cell.isFormula() || cell.value().format() != Value::Format::Date)
+        if (cell.isFormula() || meaningOf(cell) != Value::Format::Date)
             return false;
         dates.append(cell.value().asDate(settings));
     }
@@ -246,7 +255,7 @@ void AutoFillCommand::countOn(const Cells &source, const QRect &line, bool forwa
             continue;
         Value value = sequence.at(position).valueAfter((distance - position) / length, deltas.at(position));
         if (value.isNumber())
-            value.setFormat(source.at(position).value().format()); // a time is no point in time
+            value.setFormat(meaningOf(source.at(position))); // a time is no point in time
         if (value.format() == Value::Format::Time)
             value = converter->asTime(value);
         else if (value.format() == Value::Format::Date)

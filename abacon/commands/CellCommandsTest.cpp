@@ -95,6 +95,7 @@ private Q_SLOTS:
     void numbersFormattedAsMoney();
     void autoFill_data();
     void autoFill();
+    void autoFillOfNumbersShownAsDates();
     void movedCellsAreShownAnew();
     void sort_data();
     void sort();
@@ -366,6 +367,25 @@ void CellCommandsTest::autoFill()
     command->setTargetRange(upwards ? QRect(QPoint(5, 1), QPoint(5, 5)) : cells.adjusted(0, 0, 0, 4));
     QVERIFY(run(command, QString()));
     QTEST(upwards ? shown("E1:E4") : shown(Region(QRect(5, cells.bottom() + 1, 1, 4)).name()), "result");
+}
+
+/// Files say that they are dates: they go on like those that somebody has typed.
+void CellCommandsTest::autoFillOfNumbersShownAsDates()
+{
+    Style dates;
+    dates.setFormatType(Format::ShortDate);
+    const std::pair<const char *, const char *> series[] = {{"45322\n45351", "2024-03-31 2024-04-30"}, {"45322.5", "2024-02-01 2024-02-02"}};
+    for (const auto &[numbers, expected] : series) {
+        fill("E5", numbers);
+        const QRect cells(5, 5, 1, QString(numbers).count('\n') + 1);
+        sheet->cellStorage()->setStyle(Region(cells, sheet), dates);
+        auto *const command = new AutoFillCommand;
+        command->setSourceRange(cells);
+        command->setTargetRange(cells.adjusted(0, 0, 0, 2));
+        QVERIFY(run(command, QString()));
+        QCOMPARE(shown(Region(QRect(5, cells.bottom() + 1, 1, 2)).name()).simplified(), QString(expected));
+        canvas->stack.undo();
+    }
 }
 
 /// Or views go on to show what has moved away.
