@@ -593,6 +593,8 @@ void ModelsTest::plannedDuration()
     model.setManager(manager);
     for (const auto &row : rows)
         QCOMPARE(row.node->name() + ' ' + model.data(row.node, NodeModel::NodeDuration, Qt::DisplayRole).toString(), row.node->name() + ' ' + row.text);
+    sample.project.defaultCalendar()->setDay(CalendarDay(SampleProject::monday, CalendarDay::NonWorking)); // the plan stays as it was made
+    QCOMPARE(model.data(rows[0].node, NodeModel::NodeDuration, Qt::DisplayRole).toString(), QString("2.0d"));
     sample.project.standardWorktime()->setDay(Duration()); // then nights count
     QCOMPARE(model.data(rows[0].node, NodeModel::NodeDuration, Qt::DisplayRole).toString(), QString("1.38d"));
 }

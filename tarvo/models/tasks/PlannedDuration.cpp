@@ -17,12 +17,18 @@ namespace Mondrel
 {
 namespace
 {
-/// Those of all who work on it; where nobody is booked, the one by which the work goes on, if any.
-void addCalendars(const Node &node, long schedule, QSet<const Calendar *> *calendars)
+/// When work goes on: in the hours of calendars, and whenever somebody is booked, even if that has become a day off.
+struct Times {
+    QSet<const Calendar *> calendars;
+    QVector<WorkHours::Span> booked;
+};
+
+/// Those of all who work on it; where nobody is booked, the calendar by which the work goes on, if any.
+void addTimes(const Node &node, long schedule, Times *times)
 {
     const auto children = node.childNodes();
     for (const Node *child : children)
-        addCalendars(*child, schedule, calendars);
+        addTimes(*child, schedule, times);
     const NodeSchedule *plan = node.nodeSchedule(schedule);
     if (!children.isEmpty() || node.type() == Node::Type_Project || !plan || plan->times().start == plan->times().end)
         return;
@@ -36,18 +42,21 @@ void addCalendars(const Node &node, long schedule, QSet<const Calendar *> *calen
         const Resource &resource = *appointment->bookedResource();
         if (work.isAid(resource))
             continue;
-        calendars->insert(resource.calendar());
+        times->calendars.insert(resource.calendar());
+        const AppointmentIntervals planned = appointment->intervals().within(plan->times().planned, std::numeric_limits<qint64>::max());
+        for (const AppointmentInterval &interval : planned.list())
+            times->booked.append({interval.startSeconds(), interval.endSeconds(), 0});
         isAttended = true;
     }
     if (!isAttended)
-        calendars->insert(isEffort ? task.projectNode()->defaultCalendar() : task.estimate()->calendar());
+        times->calendars.insert(isEffort ? task.projectNode()->defaultCalendar() : task.estimate()->calendar());
 }
 
 /// In which anybody works.
-Duration hoursBetween(qint64 start, qint64 end, const QSet<const Calendar *> &calendars)
+Duration hoursBetween(qint64 start, qint64 end, const Times &times)
 {
-    QVector<WorkHours::Span> spans;
-    for (const Calendar *calendar : calendars) {
+    QVector<WorkHours::Span> spans = times.booked;
+    for (const Calendar *calendar : times.calendars) {
         if (calendar)
             spans += calendar->workHours(start, end).within(start, end).spans();
     }
@@ -70,9 +79,9 @@ QVariant plannedDuration(const Node &node, long schedule)
     if (!node.isScheduled(schedule))
         return QVariant();
     const qint64 start = node.startTime(schedule).seconds(), end = node.endTime(schedule).seconds();
-    QSet<const Calendar *> calendars;
-    addCalendars(node, schedule, &calendars);
-    const Duration hours = hoursBetween(start, end, calendars), day = node.projectNode()->standardWorktime()->day();
+    Times times;
+    addTimes(node, schedule, &times);
+    const Duration hours = hoursBetween(start, end, times), day = node.projectNode()->standardWorktime()->day();
     if (hours > Duration() && day > Duration()) // files may say 0
         return inDays(hours, day);
     return inDays(Duration((end - start) * 1000), Duration(1.0, Duration::Unit_Day));
