@@ -525,6 +525,8 @@ ShapeLoadingData Cell::loadOdfObject(const VyXmlElement &element, VyShapeLoading
     data.offset = shape->position();
     data.size = shape->size();
     shape->setPosition(data.offset + QPointF(m_sheet->columnPosition(m_column), m_sheet->rowPosition(m_row)));
+    if (m_sheet->isCellHidden(data.startCell))
+        static_cast<ShapeApplicationData *>(shape->applicationData())->setHiddenCell({data.startCell, shape->position()});
 
     const bool hasEnd = shape->hasAdditionalAttribute("table:end-cell-address") && shape->hasAdditionalAttribute("table:end-x")
         && shape->hasAdditionalAttribute("table:end-y");

@@ -34,6 +34,14 @@ public:
     const Anchor &loadedAnchor() const { return m_loadedAnchor; }
     void setLoadedAnchor(const Anchor &anchor) { m_loadedAnchor = anchor; }
 
+    /// Its cell while the column or row is hidden, as long as the shape stands where that has put it: there it lies on the next cell.
+    struct HiddenCell {
+        QPoint cell; // (0, 0): none
+        QPointF shapePosition;
+    };
+    const HiddenCell &hiddenCell() const { return m_hiddenCell; }
+    void setHiddenCell(const HiddenCell &cell) { m_hiddenCell = cell; }
+
     /// Where the shape lay among those of its sheet when it was taken off, for the way back; else -1.
     int formerPlace() const { return m_formerPlace; }
     void setFormerPlace(int place) { m_formerPlace = place; }
@@ -42,5 +50,6 @@ private:
     bool m_anchoredToCell = true;
     int m_formerPlace = -1;
     Anchor m_loadedAnchor;
+    HiddenCell m_hiddenCell;
 };
 }

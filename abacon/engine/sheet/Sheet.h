@@ -263,7 +263,14 @@ private:
     void changeReferences(const LineChange &change, const QPair<int, int> &cross);
     void shiftCells(const LineChange &change, const QPair<int, int> &cross);
     void moveShapes(const LineChange &change, const QPair<int, int> &cross);
+    struct ShapePlace {
+        VyShape *shape;
+        QPoint cell;
+        QPointF distance; // from its corner
+    };
     QPoint anchorOf(const VyShape &shape);
+    QVector<ShapePlace> shapePlaces();
+    void placeShape(const ShapePlace &place);
     void changeLines(const LineChange &change, const QVector<LineRun> &removed = {});
     void changeFormats(const LineChange &change);
     void removeFormats(const QVector<LineRun> &rows);

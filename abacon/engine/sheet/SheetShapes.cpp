@@ -80,56 +80,67 @@ static QList<VyShape *> anchoredToCells(QList<VyShape *> shapes)
     return shapes;
 }
 
-/// The cell on which its corner lies
+/// The cell on which its corner lies, or that has been hidden from under it
 QPoint Sheet::anchorOf(const VyShape &shape)
 {
+    const auto hidden = static_cast<const ShapeApplicationData *>(shape.applicationData())->hiddenCell();
+    if (!hidden.cell.isNull() && (hidden.shapePosition - shape.position()).manhattanLength() < 0.01)
+        return hidden.cell;
     constexpr double rounding = 1e-9; // sums of sizes may end a little before the shape
     return QPoint(rightColumn(shape.position().x() + rounding), bottomRow(shape.position().y()));
+}
+
+QVector<Sheet::ShapePlace> Sheet::shapePlaces()
+{
+    QVector<ShapePlace> places;
+    for (VyShape *shape : anchoredToCells(d->shapes)) {
+        const QPoint cell = anchorOf(*shape);
+        places.append({shape, cell, shape->position() - QPointF(columnPosition(cell.x()), rowPosition(cell.y()))});
+    }
+    return places;
+}
+
+void Sheet::placeShape(const ShapePlace &place)
+{
+    const QPointF position = QPointF(columnPosition(place.cell.x()), rowPosition(place.cell.y())) + place.distance;
+    if (position != place.shape->position())
+        place.shape->setPosition(position);
+    if (isCellHidden(place.cell))
+        static_cast<ShapeApplicationData *>(place.shape->applicationData())->setHiddenCell({place.cell, position});
 }
 
 void Sheet::resizeLines(const std::function<void()> &change)
 {
     recordLines();
-    const QList<VyShape *> shapes = anchoredToCells(d->shapes);
-    const auto corner = [this](const QPoint &cell) { return QPointF(columnPosition(cell.x()), rowPosition(cell.y())); };
-    QVector<QPoint> cells;
-    QVector<QPointF> distances;
-    for (const VyShape *shape : shapes) {
-        cells.append(anchorOf(*shape));
-        distances.append(shape->position() - corner(cells.constLast()));
-    }
+    const QVector<ShapePlace> places = shapePlaces();
     {
         const QScopedValueRollback<bool> resizing(d->isResizing, true); // thousands of lines, one new size
         change();
     }
     d->documentSize = QSizeF(columnPosition(lastColumn) + columnFormat(lastColumn)->visibleWidth(), rowPosition(lastRow + 1));
     emit documentSizeChanged(d->documentSize);
-    for (int i = 0; i < shapes.size(); ++i) {
-        const QPointF position = corner(cells.at(i)) + distances.at(i);
-        if (position != shapes.at(i)->position())
-            shapes.at(i)->setPosition(position);
-    }
+    for (const ShapePlace &place : places)
+        placeShape(place);
     d->map->addDamage(new SheetDamage(this, SheetDamage::Columns | SheetDamage::Rows));
 }
 
 /// With the cells on which they lie, which are not all of their line
 void Sheet::moveShapes(const LineChange &change, const QPair<int, int> &cross)
 {
-    QVector<QPair<VyShape *, QPointF>> moved;
-    for (VyShape *shape : anchoredToCells(d->shapes)) {
-        const QPoint cell = anchorOf(*shape);
-        const int line = change.orientation == Qt::Horizontal ? cell.y() : cell.x();
-        QRect place(cell, cell);
-        if (line < cross.first || line > cross.second || !change.apply(place) || place.topLeft() == cell)
+    QVector<ShapePlace> moved;
+    for (ShapePlace place : shapePlaces()) {
+        const int line = change.orientation == Qt::Horizontal ? place.cell.y() : place.cell.x();
+        QRect cell(place.cell, place.cell);
+        if (line < cross.first || line > cross.second || !change.apply(cell) || cell.topLeft() == place.cell)
             continue;
-        const auto corner = [this](const QPoint &cell) { return QPointF(columnPosition(cell.x()), rowPosition(cell.y())); };
-        moved.append({shape, shape->position() - corner(cell) + corner(place.topLeft())});
+        place.cell = cell.topLeft();
+        moved.append(place);
     }
     if (moved.isEmpty())
         return;
     recordLines();
-    for (const auto &[shape, position] : moved)
-        shape->setPosition(position);
+    for (const ShapePlace &place : moved)
+        placeShape(place);
 }
 
 /// Moves a coordinate of the anchored shapes within the band. Those that would leave it lose their cell, and go to its start.
