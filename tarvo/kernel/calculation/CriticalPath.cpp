@@ -171,6 +171,8 @@ void CriticalPath::calculate()
             leeway.lateStart = qMin(leeway.lateStart, late.start);
         leeway.total = workBetween(entry, times.end, leeway.lateFinish);
         leeway.free = qMax<qint64>(0, workBetween(entry, times.end, latestFinish(*place, true)));
+        if (m_keepsThePast && entry.task->completion().finished())
+            continue; // it waits for nothing any more
         for (const NetworkLink &link : entry.predecessors) {
             const NodeSchedule::Times &before = m_schedules.at(link.task)->times();
             if (before.start == DateTime::noSeconds || before.end == DateTime::noSeconds)

@@ -7,6 +7,7 @@
 #include <EarnedValue.h>
 #include <JobShop.h>
 #include <PlanCheck.h>
+#include <ProgressReport.h>
 #include <RandomPlan.h>
 #include <SchedulerPluginLoader.h>
 
@@ -309,6 +310,24 @@ private Q_SLOTS:
             QCOMPARE(datesOf(plan), dates);
             QCOMPARE(polish->currentSchedule()->errors(), int(NodeSchedule::ConstraintNotMet));
         }
+    }
+
+    void whatIsDoneWaitsForNothing_data() { areShort_data(); }
+
+    /// Bob didn't wait for Anna.
+    void whatIsDoneWaitsForNothing()
+    {
+        QFETCH(QString, scheduler);
+        SampleProject plan;
+        Task *const dig = plan.addTask(QStringLiteral("Dig"), 16, plan.addResource(QStringLiteral("Anna"))), *const pour = plan.addTask(QStringLiteral("Pour"), 8, plan.addResource(QStringLiteral("Bob")));
+        plan.link(dig, pour);
+        m_schedulers.value(scheduler)->calculate(plan.project, plan.addManager(), true);
+        ProgressReport(pour->completion(), PlannedWork(*pour)).setPercent(SampleProject::monday, 100);
+        ScheduleManager *const again = plan.addManager();
+        again->setRecalculate(true);
+        again->setRecalculateFrom(DateTime(SampleProject::monday.addDays(1), QTime(0, 0)));
+        m_schedulers.value(scheduler)->calculate(plan.project, again, true);
+        QCOMPARE(pour->nodeSchedule(again->expected()->id())->negativeFloat().toDouble(), 0.0);
     }
 
     void tellsOfPeople_data()
