@@ -29,7 +29,7 @@ enum Property {
     OtherScriptProperties = QTextFormat::UserProperty + 0x180 // one for each row of otherScripts
 };
 
-/// Where texts of other scripts look otherwise, or the file says nothing of them.
+/// What a file says of texts in other scripts; empty where it says something of Western ones only.
 constexpr struct {
     const char *name, *western;
     QTextFormat::Property shown;
@@ -357,12 +357,19 @@ void VyCharacterStyle::applyStyle(QTextCharFormat &format) const
     QTextCharFormat changes = m_format;
     for (int i = 0; i < int(std::size(otherScripts)); ++i) {
         const int property = OtherScriptProperties + i;
-        if (!m_format.hasProperty(property) && m_format.hasProperty(otherScripts[i].shown))
-            format.clearProperty(property);
-        else if (m_format.stringProperty(property).isEmpty() && format.hasProperty(property))
+        if (m_format.stringProperty(property).isEmpty() && format.hasProperty(property))
             changes.clearProperty(property);
     }
     format.merge(changes);
+}
+
+void VyCharacterStyle::clearProperty(QTextCharFormat &format, QTextFormat::Property property)
+{
+    format.clearProperty(property);
+    for (int i = 0; i < int(std::size(otherScripts)); ++i) {
+        if (otherScripts[i].shown == property)
+            format.clearProperty(OtherScriptProperties + i);
+    }
 }
 
 void VyCharacterStyle::setBuiltInDefaults(const QTextCharFormat &format)
@@ -409,11 +416,11 @@ void VyCharacterStyle::loadTextProperties(const VyXmlElement &properties, const 
     if (!family.isEmpty())
         setFontFamily(family);
     for (int i = 0; i < int(std::size(otherScripts)); ++i) {
-        const QString western = fontProperty(properties, reader, otherScripts[i].western), other = fontProperty(properties, reader, otherScripts[i].name);
-        if (western == other && !western.isEmpty())
-            m_format.clearProperty(OtherScriptProperties + i);
-        else if (!other.isEmpty() || (!western.isEmpty() && !m_format.hasProperty(OtherScriptProperties + i)))
-            m_format.setProperty(OtherScriptProperties + i, other.isNull() ? QString("") : other);
+        const QString other = fontProperty(properties, reader, otherScripts[i].name);
+        if (!other.isEmpty())
+            m_format.setProperty(OtherScriptProperties + i, other);
+        else if (!m_format.hasProperty(OtherScriptProperties + i) && !fontProperty(properties, reader, otherScripts[i].western).isEmpty())
+            m_format.setProperty(OtherScriptProperties + i, QString(""));
     }
     const QString size = fo("font-size");
     if (size.endsWith('%') && m_format.hasProperty(QTextFormat::FontPointSize))

@@ -76,6 +76,8 @@ public:
     /// Replaces all properties.
     void copyProperties(const QTextCharFormat &format);
     void applyStyle(QTextCharFormat &format) const;
+    /// "FontPointSize" also for texts in other scripts.
+    static void clearProperty(QTextCharFormat &format, QTextFormat::Property property);
     /// Drops what nobody set and what nobody changed since.
     void removeHardCodedDefaults();
 

@@ -104,6 +104,7 @@ private Q_SLOTS:
     void characterProperties();
     void fontsOfOtherScripts_data();
     void fontsOfOtherScripts();
+    void sizeIsClearedForAllScripts();
     void runsSurviveSavingAndLoading();
     void readingsSurvive();
     void fieldsSurvive();
@@ -217,6 +218,7 @@ void VyTextTest::fontsOfOtherScripts_data()
     QTest::newRow("none said") << QByteArray() << western << "";
     QTest::newRow("one alone") << QByteArray() << asian << savedAsian;
     QTest::newRow("beside another") << QByteArray() << western + ' ' + asian << savedAsian;
+    QTest::newRow("Western ones as in the cell") << QByteArray() << QByteArray("fo:font-size='12pt' style:font-size-asian='12pt'") << "style:font-size-asian=\"12pt\"";
     QTest::newRow("said around the word") << asian << western << savedAsian;
     QTest::newRow("one for all within") << asian << QByteArray("style:font-name='F' style:font-name-asian='F' fo:font-size='20pt' style:font-size-asian='20pt'")
                                         << "style:font-family-asian=\"Sans\" style:font-name-asian=\"Sans\" style:font-size-asian=\"20pt\"";
@@ -238,6 +240,19 @@ void VyTextTest::fontsOfOtherScripts()
     while (attributes.hasNext())
         saved += attributes.next().captured();
     QTEST(saved.join(' '), "saved");
+}
+
+void VyTextTest::sizeIsClearedForAllScripts()
+{
+    QTextCharFormat format = Loaded("<style:style style:name='T1' style:family='text'><style:text-properties fo:font-size='20pt' style:font-size-asian='20pt'/></style:style>",
+                                    "<text:p><text:span text:style-name='T1'>a</text:span></text:p>")
+                                 .formatAt(0);
+    VyCharacterStyle::clearProperty(format, QTextFormat::FontPointSize);
+    VyCharacterStyle style;
+    style.copyProperties(format);
+    VyGenStyle saved(VyGenStyle::TextAutoStyle, "text");
+    style.saveOdf(saved);
+    QVERIFY(saved.isEmpty());
 }
 
 void VyTextTest::runsSurviveSavingAndLoading()

@@ -66,7 +66,7 @@ QSharedPointer<QTextDocument> RichText::inStyle(const QSharedPointer<QTextDocume
         {Style::FontColor, QTextFormat::ForegroundBrush}, {Style::FontFamily, QTextFormat::FontFamily}, {Style::FontFamily, QTextFormat::FontFamilies},
         {Style::FontSize, QTextFormat::FontPointSize}, {Style::FontBold, QTextFormat::FontWeight}, {Style::FontItalic, QTextFormat::FontItalic},
     };
-    QVector<int> properties;
+    QVector<QTextFormat::Property> properties;
     for (const auto &[key, property] : looks) {
         if (says(key))
             properties.append(property);
@@ -75,8 +75,8 @@ QSharedPointer<QTextDocument> RichText::inStyle(const QSharedPointer<QTextDocume
         return text;
     const QSharedPointer<QTextDocument> copy = copyOf(*text);
     changeLooks(*copy, [&](QTextCharFormat *look) {
-        for (const int property : qAsConst(properties))
-            look->clearProperty(property);
+        for (const QTextFormat::Property property : qAsConst(properties))
+            VyCharacterStyle::clearProperty(*look, property);
         VyCharacterStyle lines;
         lines.copyProperties(*look);
         const bool isUnderlined = look->hasProperty(QTextFormat::TextUnderlineStyle), isStruckOut = look->hasProperty(QTextFormat::FontStrikeOut);
