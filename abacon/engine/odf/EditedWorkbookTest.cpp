@@ -26,6 +26,7 @@ class EditedWorkbookTest : public QObject
 private Q_SLOTS:
     void fileHoldsWhatIsShown();
     void otherDocuments();
+    void scenarioWithoutCells();
     void nameOfTheSheetInTexts();
     void allThatNamesCells_data();
     void allThatNamesCells();
@@ -141,6 +142,23 @@ void EditedWorkbookTest::otherDocuments()
     Cell(sheet, 2, 2).parseUserInput("='''file:///a/x.xls''#Data'!A9");
     doc.map()->flushDamages();
     QCOMPARE(Cell(sheet, 2, 2).value(), Value::errorREF()); // not the result of the former one
+}
+
+/// Its sheet would be shown like any other if it were none.
+void EditedWorkbookTest::scenarioWithoutCells()
+{
+    const QByteArray row = "<table:table-row><table:table-cell office:value-type='float' office:value='2'/></table:table-row></table:table>";
+    const OdfTestDocument files;
+    DocBase doc;
+    QVERIFY(doc.openFile(files.write("<office:spreadsheet><table:table table:name='Data'>" + row
+                                     + "<table:table table:name='Plan'><table:scenario table:scenario-ranges='Plan.B1:Plan.B2' table:is-active='false'/>" + row + "</office:spreadsheet>")));
+    doc.map()->sheet(0)->removeColumns(2, 1);
+    QVERIFY(doc.saveNativeFormat(files.path("saved.ods")));
+    DocBase again;
+    QVERIFY(again.openFile(files.path("saved.ods")));
+    QVERIFY(again.saveNativeFormat(files.path("again.ods")));
+    for (const char *name : {"saved.ods", "again.ods"})
+        QVERIFY2(files.read(files.path(name)).contains("table:scenario-ranges=\"\""), name);
 }
 
 void EditedWorkbookTest::nameOfTheSheetInTexts()

@@ -94,7 +94,7 @@ bool KeptElements::updateAddresses(QDomElement element) const
         if (!isAddress(attribute.localName()) || attribute.value().isEmpty())
             continue;
         const QString cells = present(attribute.value());
-        if (!cells.isEmpty())
+        if (!cells.isEmpty() || attribute.localName() == "scenario-ranges") // without any, its sheet is a scenario all the same
             attribute.setValue(cells);
         else if (isOptional(attribute))
             element.removeAttributeNode(attribute);
