@@ -25,7 +25,6 @@ public:
     void setTargetRange(const QRect &range) { m_target = range; }
 
     bool isApproved() const override;
-    bool needsRectangles() const override { return true; }
     bool takesWholeResults() const override { return true; }
 
     static const QStringList &monthNames();

@@ -582,8 +582,7 @@ void CellPaste::pasteContents(const Block &block, const QRect &part)
             cells->dissolveMerged(area);
     }
     m_arrays += placeArrays(contents, block, part);
-    // Several ranges close up: what their formulas read would be anywhere.
-    if (m_mode == Paste::Result || m_copied.cells().rects().size() > 1) {
+    if (m_mode == Paste::Result) {
         const FormulaStorage formulas = std::exchange(contents.formulas, FormulaStorage());
         formulas.forEachCell([&](int column, int row, const Formula &) { enterResult(contents, column, row, m_sheet->map()); });
     }

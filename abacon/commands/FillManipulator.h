@@ -19,12 +19,11 @@ public:
     FillManipulator();
 
     void setDirection(Direction direction) { m_direction = direction; }
-    bool needsRectangles() const override { return true; }
     bool takesWholeResults() const override { return true; }
     bool isApproved() const override;
 
 protected:
-    bool process(const Element &element) override;
+    bool mainProcessing() override;
 
 private:
     QRect shownCells(const QRect &range) const;

@@ -46,14 +46,13 @@ public:
     static bool unknownShiftDirection(const QMimeData *data, Map *map);
 
     bool isApproved() const override;
-    bool needsRectangles() const override { return true; }
     bool takesWholeResults() const override { return m_copied && m_operation == Paste::Overwrite; }
     bool movesCells() const override { return m_insertionMode != PasteNoShift || isCut(); }
 
 protected:
     bool tearsArrays() const override;
     bool preProcessing() override;
-    bool process(const Element &element) override;
+    bool mainProcessing() override;
     bool postProcessing() override;
 
 private:

@@ -53,7 +53,8 @@ bool SheetAdaptor::run(std::unique_ptr<AbstractRegionCommand> command, const QRe
     if (!wholeSheet().contains(cells) || !cells.isValid())
         return false;
     command->setSheet(m_sheet);
-    command->add(cells, m_sheet); // scripts mean hidden rows, too
+    command->add(cells, m_sheet);
+    command->countHidden();
     return carryOut(std::move(command), m_sheet->map());
 }
 

@@ -48,6 +48,8 @@ void ProtectableObjectTest::lockAndUnlock()
 
     answer("");
     QVERIFY(object.showPasswordDialog(nullptr, ProtectableObject::Lock, "Protect"));
+    QVERIFY(object.isProtected());
+    QVERIFY(object.showPasswordDialog(nullptr, ProtectableObject::Unlock, "Unprotect"));
     QVERIFY(!object.isProtected());
 }
 
