@@ -4,7 +4,6 @@
 #include "FormulaReference.h"
 #include "Map.h"
 #include "MovableText.h"
-#include "NamedAreaManager.h"
 #include "Sheet.h"
 #include "Value.h"
 
@@ -63,7 +62,7 @@ QString ReferenceEdits::copied(const Formula &formula, const Cell &place) const
     const QPoint former = place.isNull() ? QPoint() : formerPlace(place);
     return formula.withReferences([&](const Token &token) {
         FormulaReference reference(token);
-        if (!reference.isValid() || sheet->map()->namedAreaManager()->contains(token.text()))
+        if (!reference.isValid())
             return QString();
         const bool staysAtDistance = former.isNull() || reference.isOnSheet(sheet->sheetName(), sheet->sheetName());
         bool isLeft = staysAtDistance || former == place.cellPosition() || reference.moveBy(former - place.cellPosition());
