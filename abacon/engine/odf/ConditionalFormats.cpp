@@ -12,6 +12,7 @@
 #include "ValueParser.h"
 
 #include <VyXmlElement.h>
+#include <VyXmlNS.h>
 
 #include <algorithm>
 
@@ -129,7 +130,8 @@ Conditions readConditions(const VyXmlElement &format, const QVector<QRect> &area
             continue;
         const QString style = condition.attributeAnyNS(condition.localName() == "date-is" ? "style" : "apply-style-name");
         const QString name = map->styleManager()->openDocumentName(style);
-        conditions.loadOdfCondition(odf, name.isEmpty() ? style : name, Cell::name(base.x(), base.y()), map->parser());
+        conditions.loadOdfCondition(odf, name.isEmpty() ? style : name, Cell::name(base.x(), base.y()), map->parser(),
+                                    condition.attributeNS(VyXmlNS::orvanta, "value-format"));
     }
     return conditions;
 }
