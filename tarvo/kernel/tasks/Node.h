@@ -179,6 +179,7 @@ protected:
 
         int percent() const;
     };
+    Progress progress(long id) const;
 
     // Of this node alone, without those below it
     virtual int ownState(long id) const;
@@ -191,8 +192,6 @@ private:
     /// Sums over the tasks below a summary task, kept until something changes in the project.
     struct Sums;
     EffortCostMap costs(CostKind kind, long id, int calcType) const;
-
-    Progress progress(long id) const;
 
     template<class V, class A>
     void setInSchedule(long id, V (NodeSchedule::*getter)() const, void (NodeSchedule::*setter)(A), const V &value);
