@@ -183,15 +183,12 @@ DocxReader::Status DocxReader::parseParts(VyOdfWriters *writers, RevaZivRelation
         return status;
     writers->bodyWriter->addAttribute("text:use-soft-page-breaks", "true");
 
-    const QByteArray mainType = m_isTemplate ? ContentTypes::wordTemplate : ContentTypes::wordDocument;
-    QList<QByteArray> mainParts = partNames(mainType);
-    if (mainParts.isEmpty()) // a template that was given the name of a document, or the other way round
-        mainParts = partNames(m_isTemplate ? ContentTypes::wordDocument : ContentTypes::wordTemplate);
-    if (mainParts.size() != 1) {
-        error = i18n("Unable to find part for type %1", QString::fromLatin1(mainType));
+    QList<QByteArray> mainTypes{ContentTypes::wordDocument, ContentTypes::wordTemplate}; // either may have the other's name
+    if (m_isTemplate)
+        std::swap(mainTypes[0], mainTypes[1]);
+    m_mainPart = mainPart(mainTypes, "w:document", Schemas::wordprocessingml, *relationships, error);
+    if (m_mainPart.isEmpty())
         return StatusWrongElement;
-    }
-    m_mainPart = QString::fromUtf8(mainParts.first());
     PartLoader parts(this, writers, relationships, m_mainPart, error);
 
     DocxXmlSettingsReader settings(writers);

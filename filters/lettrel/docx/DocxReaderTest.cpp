@@ -12,6 +12,8 @@ class DocxReaderTest : public QObject
 private Q_SLOTS:
     void documentTypes_data();
     void documentTypes();
+    void otherParts_data();
+    void otherParts();
     void refused_data();
     void refused();
     void damagedParts_data();
@@ -47,6 +49,36 @@ void DocxReaderTest::documentTypes()
     QCOMPARE(result.text(), "text|");
 }
 
+void DocxReaderTest::otherParts_data()
+{
+    QTest::addColumn<QByteArray>("part");
+    QTest::addColumn<QByteArray>("type");
+    QTest::addColumn<QString>("text");
+
+    const QByteArray wordType = "application/vnd.openxmlformats-officedocument.wordprocessingml.";
+    QTest::newRow("properties that are listed, but absent")
+        << QByteArray("docProps/core.xml") << QByteArray("application/vnd.openxmlformats-package.core-properties+xml") << "text|";
+    QTest::newRow("inserted document") << QByteArray("word/chunk.xml") << wordType + "document.main+xml"
+                                       << "text|[Another document that was inserted here has been left out.]|";
+}
+
+void DocxReaderTest::otherParts()
+{
+    QFETCH(QByteArray, part);
+    QFETCH(QByteArray, type);
+    QFETCH(QString, text);
+    Document document;
+    document.body = paragraph("text");
+    if (part == "word/chunk.xml") {
+        document.parts["chunk.xml"] = element("w:document", "<w:body>" + paragraph("other") + "</w:body>");
+        document.body += "<w:altChunk r:id=\"chunk\"/>";
+    }
+    document.moreTypes = "<Override PartName=\"/" + part + "\" ContentType=\"" + type + "\"/>";
+    const Result result = convert(document);
+    QCOMPARE(result.error, QString());
+    QCOMPARE(result.text(), text);
+}
+
 void DocxReaderTest::refused_data()
 {
     QTest::addColumn<QString>("part");
@@ -55,6 +87,8 @@ void DocxReaderTest::refused_data()
 
     QTest::newRow("styles that are no XML") << "styles.xml" << QByteArray("<w:styles") << "word/styles.xml";
     QTest::newRow("another root element") << "footnotes.xml" << element("w:endnotes", "") << "w:footnotes";
+    QTest::newRow("strict form") << "document.xml" << QByteArray("<w:document xmlns:w=\"http://purl.oclc.org/ooxml/wordprocessingml/main\"/>") << "strict";
+    QTest::newRow("another prefix") << "document.xml" << element("w:document", "").replace("w:", "x:").replace("xmlns:w", "xmlns:x") << "transitional";
     QTest::newRow("another namespace") << "numbering.xml" << QByteArray("<w:numbering xmlns:w=\"other\"/>") << "wordprocessingml";
 }
 

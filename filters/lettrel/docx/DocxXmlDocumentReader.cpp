@@ -4,6 +4,7 @@
 #include "DocxPageFlow.h"
 #include "DocxReader.h"
 
+#include <KLocalizedString>
 #include <QScopedValueRollback>
 #include <VyXmlWriter.h>
 #include <XmlWriteBuffer.h>
@@ -102,6 +103,7 @@ Status DocxXmlDocumentReader::readContent()
         {"w:bookmarkStart", &This::read_bookmarkStart},
         {"w:bookmarkEnd", &This::read_bookmarkEnd},
         {"w:sdt", &This::read_sdt},
+        {"w:altChunk", &This::read_altChunk},
         {"w:ins", &This::readInsertion},
         {"w:moveTo", &This::readInsertion},
         {"w:del", &This::readDeletion},
@@ -122,6 +124,15 @@ Status DocxXmlDocumentReader::readContent()
     if (!canHoldBlocks())
         return readContainer();
     return !m_text.table ? VyFilter::StatusOk : (isRow ? read_tr() : read_tc());
+}
+
+Status DocxXmlDocumentReader::read_altChunk()
+{
+    const auto write = [this] {
+        writeText(i18n("[Another document that was inserted here has been left out.]"));
+        return VyFilter::StatusOk;
+    };
+    return m_text.paragraph ? write() : readParagraph(write);
 }
 
 Status DocxXmlDocumentReader::readContainer()

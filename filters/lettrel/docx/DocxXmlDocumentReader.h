@@ -48,6 +48,8 @@ protected:
     Status read_body();
     /// Whatever can stand in a text, block or inline: containers differ less in practice than in the standard.
     Status readContent();
+    /// Another document, in whatever form, that the original shows here.
+    Status read_altChunk();
     /// All content of the element that the parser stands on, without the element.
     Status readContainer();
     /// False in paragraphs, comments and shapes: of a table there only the text remains.

@@ -30,6 +30,7 @@ struct Document {
     /// Under "word/", with their root elements. Each has the id of its name without ending, and its type is that without number.
     QMap<QString, QByteArray> parts;
     QByteArray mainType = "application/vnd.openxmlformats-officedocument.wordprocessingml.document.main+xml";
+    QByteArray moreTypes; ///< Of other parts.
     QByteArray sourceType = "application/vnd.openxmlformats-officedocument.wordprocessingml.document";
 };
 
@@ -78,8 +79,10 @@ inline void write(const Document &document, const QString &path)
     const QByteArray list = "<Relationships>" + relationships + "</Relationships>";
     store->addDataToFile(list, "word/_rels/document.xml.rels");
     store->addDataToFile(list, "word/_rels/header.xml.rels");
-    store->addDataToFile("<Types><Override PartName=\"/word/document.xml\" ContentType=\"" + document.mainType + "\"/></Types>", "[Content_Types].xml");
-    store->addDataToFile(element("w:document", "<w:body>" + document.body + "</w:body>"), "word/document.xml");
+    store->addDataToFile("<Types><Override PartName=\"/word/document.xml\" ContentType=\"" + document.mainType + "\"/>" + document.moreTypes + "</Types>", "[Content_Types].xml");
+    store->addDataToFile("<Relationships><Relationship Id=\"d\" Type=\"" + office + "officeDocument\" Target=\"word/document.xml\"/></Relationships>", "_rels/.rels");
+    if (!document.parts.contains("document.xml"))
+        store->addDataToFile(element("w:document", "<w:body>" + document.body + "</w:body>"), "word/document.xml");
     store->finalize();
 }
 

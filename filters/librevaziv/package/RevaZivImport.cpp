@@ -113,8 +113,10 @@ void RevaZivImport::readContentTypes(const QByteArray &data)
         if (reader.name() == "Override") {
             QString part = attributes.value("PartName").toString();
             part.remove(0, part.startsWith('/'));
-            m_partsByType[type] << storedName(part).toUtf8();
             named << part.toLower();
+            part = storedName(part);
+            if (m_package->hasFile(part)) // many programs list parts that they leave out
+                m_partsByType[type] << part.toUtf8();
         } else if (reader.name() == "Default") {
             byExtension.insert(attributes.value("Extension").toString().toLower(), type);
         }
@@ -130,6 +132,23 @@ void RevaZivImport::readContentTypes(const QByteArray &data)
 QList<QByteArray> RevaZivImport::partNames(const QByteArray &contentType) const
 {
     return m_partsByType.value(contentType) + m_partsByType.value(macroTypes().value(contentType));
+}
+
+QString RevaZivImport::mainPart(const QList<QByteArray> &contentTypes, const char *rootElement, const char *schema, RevaZivRelationships &relationships,
+                                QString &error) const
+{
+    QList<QByteArray> parts;
+    for (const QByteArray &type : contentTypes)
+        parts += partNames(type);
+    const QByteArray named = relationships.targetForType(QString(), QString(), "officeDocument").toUtf8();
+    const QString part = QString::fromUtf8(parts.contains(named) ? named : parts.value(0));
+    QXmlStreamReader start(partData(part));
+    const bool isOther = start.readNextStartElement() && start.name() == QString::fromLatin1(rootElement).section(':', 1)
+        && (start.qualifiedName() != QLatin1String(rootElement) || start.namespaceUri() != QLatin1String(schema));
+    if (!part.isEmpty() && !isOther)
+        return part;
+    error = i18n("The file holds no document in the usual, transitional form of Office Open XML, and other forms such as the strict one are not read.");
+    return QString();
 }
 
 RevaZivImport::Status RevaZivImport::loadAndParseDocument(RevaZivReader *reader, const QString &part, QString &error, Context *context)

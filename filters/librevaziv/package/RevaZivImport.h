@@ -33,8 +33,10 @@ public:
     RevaZivImport(const QString &bodyContentElement, QObject *parent);
     ~RevaZivImport() override;
 
-    /// Without leading "/". Plain main types also find the parts of documents with macros.
+    /// Those that the package holds, without leading "/". Plain main types also find the parts of documents with macros.
     QList<QByteArray> partNames(const QByteArray &contentType) const;
+    /// The part that is the document, as the package says: others may be inserted into it. Empty after an error.
+    QString mainPart(const QList<QByteArray> &contentTypes, const char *rootElement, const char *schema, RevaZivRelationships &relationships, QString &error) const;
 
     Status loadAndParseDocument(const QByteArray &contentType, RevaZivReader *reader, VyOdfWriters *writers, QString &error,
                                 Context *context = nullptr);

@@ -4,7 +4,6 @@
 #include "PptxXmlDocumentReader.h"
 
 #include <Constants.h>
-#include <KLocalizedString>
 #include <RevaZivDocPropertiesReader.h>
 #include <Utils.h>
 #include <VyGenStyles.h>
@@ -72,20 +71,18 @@ PptxReader::Status PptxReader::parseParts(VyOdfWriters *writers, RevaZivRelation
         return status;
     writers->mainStyles->insertRawOdfStyles(VyGenStyles::MasterStyles, layers);
 
-    const QList<QByteArray> parts = partNames(m_mainContentType);
-    if (parts.size() != 1) {
-        error = i18n("Unable to find part for type %1", QString::fromLatin1(m_mainContentType));
+    const QString part = mainPart({m_mainContentType}, "p:presentation", Schemas::presentationml, *relationships, error);
+    if (part.isEmpty())
         return StatusWrongElement;
-    }
     QString path, file;
-    Utils::splitPathAndFile(QString::fromUtf8(parts.first()), &path, &file);
+    Utils::splitPathAndFile(part, &path, &file);
     PptxXmlDocumentReaderContext context(this, path, file, relationships);
     PptxXmlDocumentReader reader(writers);
-    const Status firstPass = loadAndParseDocument(m_mainContentType, &reader, writers, error, &context);
+    const Status firstPass = loadAndParseDocument(&reader, part, error, &context);
     if (firstPass != StatusOk)
         return firstPass;
     context.firstReadingPass = false;
-    const Status secondPass = loadAndParseDocument(m_mainContentType, &reader, writers, error, &context);
+    const Status secondPass = loadAndParseDocument(&reader, part, error, &context);
     if (!reader.partError().isEmpty())
         error = reader.partError();
     return secondPass;

@@ -601,7 +601,7 @@ void PptxReaderTest::refuses_data()
     QTest::addColumn<QString>("message");
 
     const QString slide = "ppt/slides/slide2.xml";
-    QTest::newRow("no main part") << "[Content_Types].xml" << mainType << QByteArray("x") << QString("Unable to find part for type " + mainType);
+    QTest::newRow("no main part") << "[Content_Types].xml" << mainType << QByteArray("x") << QString("transitional form");
     QTest::newRow("broken slide") << slide << QByteArray("</p:spTree>") << QByteArray() << slide;
     QTest::newRow("other vocabulary") << slide << QByteArray("/2006/main\" xmlns:a") << QByteArray("/main\" xmlns:a") << QString("Namespace");
     QTest::newRow("slide without layout") << "ppt/slides/_rels/slide2.xml.rels" << QByteArray("slideLayout\"") << QByteArray("other\"")
@@ -632,7 +632,7 @@ void PptxReaderTest::damagedParts_data()
     QTest::addColumn<int>("whenMissing");
 
     const int ok = VyFilter::StatusOk, damaged = VyFilter::StatusWrongElement, missing = VyFilter::StatusFileNotFound;
-    QTest::newRow("presentation") << "ppt/presentation.xml" << damaged << missing;
+    QTest::newRow("presentation") << "ppt/presentation.xml" << damaged << damaged;
     QTest::newRow("master") << "ppt/slideMasters/slideMaster1.xml" << damaged << missing;
     QTest::newRow("layout") << "ppt/slideLayouts/slideLayout1.xml" << damaged << missing;
     QTest::newRow("slide") << "ppt/slides/slide1.xml" << damaged << missing;
