@@ -95,7 +95,7 @@ void DocxXmlDocumentReader::read_tblpPr()
     m_text.table->frame = frame;
 }
 
-/// Frames can only stand in a paragraph: this is for the next one.
+/// Frames can only stand in a paragraph: this is for a later one.
 QString DocxXmlDocumentReader::markupOf(const DocxFrame &frame, const QString &content)
 {
     VyGenStyle style = frame.style;
@@ -129,7 +129,7 @@ void DocxXmlDocumentReader::writeFramedParagraph(Utils::XmlWriteBuffer &content)
 {
     const DocxFrame &place = m_text.paragraph->frame;
     if (m_text.frame.place.key != place.key) {
-        m_text.pendingMarkup += takeTextFrame();
+        m_text.pendingFrames += takeTextFrame();
         m_text.frame.place = place;
         m_text.frame.listsBefore = m_lists.ends();
     }

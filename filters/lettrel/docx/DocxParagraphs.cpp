@@ -44,8 +44,8 @@ Status DocxXmlDocumentReader::readParagraph(const std::function<Status()> &readI
         paragraph.frame = inheritedFrame;
     const bool canBeFramed = m_text.place == DocxText::OnPage && !m_isNote && !paragraph.isDropCap && m_writtenNotes.size() == notesBefore; // frames hold no notes
     const bool isFramed = canBeFramed && !paragraph.frame.key.isEmpty();
-    if (!isFramed)
-        paragraph.pendingMarkup += takeTextFrame();
+    if (!isFramed && !paragraph.isDropCap)
+        paragraph.pendingMarkup += std::exchange(m_text.pendingFrames, QString()) + takeTextFrame();
 
     const bool hasContent = !content.isEmpty() || !paragraph.pendingMarkup.isEmpty() || !paragraph.dropCap.text.isEmpty();
     const bool isHidden = m_currentParagraphStyle.property("text:display", VyGenStyle::TextType) == "none";

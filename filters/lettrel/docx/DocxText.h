@@ -78,7 +78,8 @@ struct DocxText {
     DocxBorders borders; ///< Of the paragraph or run being read: they frame its drawings.
     DocxDrawingPlace drawing;
 
-    QString pendingMarkup; ///< Bookmarks, floating tables and the like, for the start of the next paragraph.
+    QString pendingMarkup; ///< Bookmarks and the like, for the start of the next paragraph.
+    QString pendingFrames; ///< Also floating tables: for the next paragraph that doesn't stand in one itself.
     QString pendingBreak; ///< Before the next block: page or column.
     DocxDropCap dropCap;
     struct Frame {

@@ -104,6 +104,8 @@ void DocxTextTest::text_data()
     QTest::newRow("link out") << inParagraph("<w:hyperlink r:id=\"web\">" + run("a") + "</w:hyperlink>") << "<http://example.org/a%20b:a>|";
     QTest::newRow("link inside") << inParagraph("<w:hyperlink w:anchor=\"b\">" + run("a") + "</w:hyperlink>") << "<#b:a>|";
     QTest::newRow("drop cap and its paragraph") << paragraph("O", "<w:framePr w:dropCap=\"drop\" w:lines=\"3\"/>") + paragraph("nce") << "Once|";
+    QTest::newRow("frames beside each other") << paragraph("left", "<w:framePr w:x=\"10\"/>") + paragraph("right", "<w:framePr w:x=\"20\"/>") + paragraph("text")
+                                              << "{frame:{text-box:left|}}{frame:{text-box:right|}}text|";
     QTest::newRow("frame that is no drop cap") << paragraph("O", "<w:framePr w:dropCap=\"none\"/>") + paragraph("nce") << "O|nce|";
     QTest::newRow("fallback of a newer drawing")
         << inParagraph(inRun("<mc:AlternateContent><mc:Choice Requires=\"new\">" + run("a") + "</mc:Choice><mc:Fallback>" + run("b")

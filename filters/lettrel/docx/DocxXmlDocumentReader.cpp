@@ -162,7 +162,7 @@ Status DocxXmlDocumentReader::readText(QString &markup)
 
 void DocxXmlDocumentReader::writePending()
 {
-    if (!m_text.pendingMarkup.isEmpty() || !m_text.dropCap.text.isEmpty() || !m_text.frame.text.isEmpty())
+    if (!m_text.pendingMarkup.isEmpty() || !m_text.pendingFrames.isEmpty() || !m_text.dropCap.text.isEmpty() || !m_text.frame.text.isEmpty())
         readParagraph([] { return VyFilter::StatusOk; });
 }
 
