@@ -66,6 +66,7 @@ struct DrawingMLBody {
 struct DrawingMLShape : DrawingMLPlace, DrawingMLBody {
     bool m_xfrmRead = false; ///< The shape has a position of its own.
     QString m_shapeId, m_shapeName, m_shapeTitle, m_shapeDescription;
+    bool m_isHidden = false; ///< By the author.
     QString m_presetShape; ///< "custom" for an outline of its own, empty for none.
     QString m_customPath, m_customEquations, m_customTextAreas;
     QMap<QString, QString> m_adjustValues; ///< Of the preset, by their names.
@@ -192,6 +193,7 @@ protected:
     void writeShape(Utils::XmlWriteBuffer &content); ///< The whole element.
     /// Around a drawing of a text document: readers ignore the links of text there. False without a target.
     bool startDrawingLink(const QString &target);
+    void writeVisibility(bool isHidden); ///< On an open element.
     void writeAlternativeText(const QString &title, const QString &description); ///< For those who can't see it.
     void writeFrameGeometry(int rotation); ///< Position and size, if they are known; for anything but a line.
 

@@ -93,6 +93,7 @@ void DrawingMLReaderTest::shapes_data()
     const QByteArray square = xfrm("360000 720000", "720000 720000");
     QTest::newRow("rectangle is a frame") << shape("rect", square) << "draw:frame"
                                           << QStringList{"svg:x=1.000cm", "svg:y=2.000cm", "svg:width=2.000cm", "draw:name=S"};
+    QTest::newRow("hidden by the author") << shape("rect", square).replace("name=", "hidden=\"1\" name=") << "draw:frame" << QStringList{"drawooo:display=none"};
     QTest::newRow("circle of flow charts is no line") << shape("flowChartConnector", square) << "draw:custom-shape" << QStringList{"svg:x=1.000cm"};
     QTest::newRow("gear is no rectangle") << shape("gear6", square) << "draw:custom-shape" << QStringList{"svg:x=1.000cm"};
     QTest::newRow("flipped line") << shape("line", xfrm("0 0", "720000 360000", "flipV=\"1\"")) << "draw:line"

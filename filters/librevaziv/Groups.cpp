@@ -45,9 +45,11 @@ DrawingMLReader::Status DrawingMLReader::read_graphicFrame()
 DrawingMLReader::Status DrawingMLReader::read_grpSp()
 {
     QString action, target, title, description; // the shapes inside have their own
+    bool isHidden = false;
     const auto readClick = [&] {
         if (isShapeElement("cNvPr"))
             read_cNvPr(CNvPrFromConnector);
+        isHidden = m_isHidden;
         action = m_clickAction;
         target = m_clickTarget;
         title = m_shapeTitle;
@@ -86,6 +88,7 @@ DrawingMLReader::Status DrawingMLReader::read_grpSp()
         if (m_moveToStylesXml)
             m_currentDrawStyle->setAutoStyleInStylesDotXml(true);
         m_bodyWriter->addAttribute("draw:style-name", m_mainStyles->insert(*m_currentDrawStyle, "gr"));
+        writeVisibility(isHidden);
         writeAlternativeText(title, description);
         m_clickAction = action;
         m_clickTarget = target;

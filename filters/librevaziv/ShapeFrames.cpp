@@ -64,6 +64,7 @@ void DrawingMLReader::generateFrameSp()
     if (!m_shapeName.isEmpty())
         m_bodyWriter->addAttribute("draw:name", m_shapeName);
 
+    writeVisibility(m_isHidden);
     inheritShapePosition();
     writeFrameStyle();
     if (isLine()) {
@@ -100,6 +101,14 @@ void DrawingMLReader::writeFrameStyle()
     if (m_moveToStylesXml)
         m_currentDrawStyle->setAutoStyleInStylesDotXml(true);
     m_bodyWriter->addAttribute("draw:style-name", m_mainStyles->insert(*m_currentDrawStyle, "gr"));
+}
+
+void DrawingMLReader::writeVisibility(bool isHidden)
+{
+    if (!isHidden)
+        return;
+    m_bodyWriter->addAttribute("xmlns:drawooo", "http://openoffice.org/2010/draw"); // ODF itself hides whole layers only
+    m_bodyWriter->addAttribute("drawooo:display", "none");
 }
 
 bool DrawingMLReader::startDrawingLink(const QString &target)

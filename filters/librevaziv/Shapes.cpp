@@ -158,6 +158,7 @@ DrawingMLReader::Status DrawingMLReader::read_cNvPr(cNvPrCaller caller)
         m_shapeId = attributeValueString(attributes, "id");
         m_shapeName = attributeValueString(attributes, "name");
     }
+    m_isHidden = readBooleanAttr("hidden");
     m_shapeTitle = attributeValueString(attributes, "title");
     m_shapeDescription = attributeValueString(attributes, "descr");
     const auto readChild = [this] {
@@ -290,6 +291,7 @@ DrawingMLReader::Status DrawingMLReader::read_pic()
             m_bodyWriter->startElement(m_isCutOut ? "draw:custom-shape" : "draw:frame");
             if (!m_shapeName.isEmpty())
                 m_bodyWriter->addAttribute("draw:name", m_shapeName);
+            writeVisibility(m_isHidden);
             writeFrameStyle();
             writeFrameGeometry(m_rot);
             writePicture();

@@ -17,6 +17,7 @@ PptxXmlSlideReader::Status PptxXmlSlideReader::read_graphicFrame()
     resetShapeState();
     pushCurrentDrawStyle(new VyGenStyle(VyGenStyle::GraphicAutoStyle, "graphic"));
     QString name, title, description; // shapes inside have their own
+    bool isHidden = false;
     Utils::XmlWriteBuffer content;
     Status status;
     {
@@ -25,6 +26,7 @@ PptxXmlSlideReader::Status PptxXmlSlideReader::read_graphicFrame()
             if (isElement("p:nvGraphicFramePr")) {
                 read_nvGraphicFramePr();
                 name = m_shapeName;
+                isHidden = m_isHidden;
                 title = m_shapeTitle;
                 description = m_shapeDescription;
             } else if (isElement("p:xfrm")) {
@@ -47,6 +49,7 @@ PptxXmlSlideReader::Status PptxXmlSlideReader::read_graphicFrame()
         m_bodyWriter->startElement(isGroup ? "draw:g" : "draw:frame");
         m_currentDrawStyle->setAutoStyleInStylesDotXml(m_moveToStylesXml);
         m_bodyWriter->addAttribute("draw:style-name", m_mainStyles->insert(*m_currentDrawStyle, "gr"));
+        writeVisibility(isHidden);
         if (!name.isEmpty())
             m_bodyWriter->addAttribute("draw:name", name);
         if (isGroup) {
