@@ -103,6 +103,9 @@ void DocxLayoutTest::titlePage()
     const QDomElement first = masterPage(result, "a");
     QCOMPARE(first.firstChildElement("style:header").text(), "first");
     QCOMPARE(first.attribute("style:next-style-name"), "Standard");
+
+    document.body = paragraph("a") + section("10000", "<w:headerReference w:type=\"first\" r:id=\"header1\"/>"); // switched off
+    QVERIFY(masterPage(convert(document), "a").firstChildElement("style:header").isNull());
 }
 
 void DocxLayoutTest::pageNumbers()

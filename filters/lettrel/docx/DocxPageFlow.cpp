@@ -23,10 +23,7 @@ struct PageTexts {
 
 PageTexts textsOf(const DocxSection &section, bool hasLeftPages)
 {
-    const auto text = [&](const DocxSection::Texts &texts) {
-        return section.hasTitlePage || !texts.value("default").isEmpty() ? texts.value("default") : texts.value("first");
-    };
-    PageTexts texts{text(section.headers), QString(), text(section.footers), QString()};
+    PageTexts texts{section.headers.value("default"), QString(), section.footers.value("default"), QString()};
     if (!hasLeftPages)
         return texts;
     // In ODF left pages without a text of their own would take that of the others.
