@@ -31,7 +31,7 @@ Status DocxXmlDocumentReader::read_fldChar()
 /// What a form was filled in with, where that is no text: a box that is ticked or not, or one of a list.
 Status DocxXmlDocumentReader::readFormField(QString &text)
 {
-    bool isChecked = false;
+    bool isChecked = false, isFilled = false; // else with what it usually is
     int chosen = 0;
     QStringList entries;
     const std::function<void()> readChild = [&] {
@@ -40,7 +40,8 @@ Status DocxXmlDocumentReader::readFormField(QString &text)
             readElement(qualifiedName().toUtf8(), readChild);
             if (isBox)
                 text = QChar(isChecked ? 0x2612 : 0x2610);
-        } else if (isElement("w:default") || isElement("w:checked") || isElement("w:result")) {
+        } else if (isElement("w:checked") || isElement("w:result") || (isElement("w:default") && !isFilled)) {
+            isFilled = !isElement("w:default");
             isChecked = readBooleanAttr("w:val", true);
             chosen = value().toInt();
         } else if (isElement("w:listEntry")) {

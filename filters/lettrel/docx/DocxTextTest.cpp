@@ -78,7 +78,7 @@ void DocxTextTest::text_data()
     };
     QTest::newRow("form") << inParagraph(form("FORMCHECKBOX", "<w:checkBox><w:default w:val=\"0\"/><w:checked/></w:checkBox>")
                                          + form(" FORMCHECKBOX ", "<w:checkBox><w:default w:val=\"0\"/></w:checkBox>")
-                                         + form("FORMDROPDOWN", "<w:ddList><w:result w:val=\"1\"/><w:listEntry w:val=\"a\"/><w:listEntry w:val=\"b\"/></w:ddList>"))
+                                         + form("FORMDROPDOWN", "<w:ddList><w:result w:val=\"1\"/><w:default w:val=\"0\"/><w:listEntry w:val=\"a\"/><w:listEntry w:val=\"b\"/></w:ddList>"))
                           << QStringLiteral("\u2612\u2610b|");
     QTest::newRow("field that never ends") << inParagraph(inRun(begin) + inRun(instruction("PAGE"))) + paragraph("a") << "|a|";
     QTest::newRow("table of contents over paragraphs")
