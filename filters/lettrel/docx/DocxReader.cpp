@@ -10,8 +10,6 @@
 
 #include <Constants.h>
 #include <DrawingMLTheme.h>
-#include <KLocalizedString>
-#include <RevaZivDocPropertiesReader.h>
 #include <RevaZivRelationships.h>
 #include <RevaZivThemesReader.h>
 #include <Units.h>
@@ -177,8 +175,7 @@ QRectF DocxReader::pageArea(const QString &name)
 
 DocxReader::Status DocxReader::parseParts(VyOdfWriters *writers, RevaZivRelationships *relationships, QString &error)
 {
-    RevaZivDocPropertiesReader properties(writers);
-    Status status = loadAndParseDocumentIfExists(ContentTypes::coreProps, &properties, writers, error);
+    Status status = readProperties(writers, error);
     if (status != StatusOk)
         return status;
     writers->bodyWriter->addAttribute("text:use-soft-page-breaks", "true");

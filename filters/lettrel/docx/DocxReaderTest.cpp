@@ -14,6 +14,7 @@ private Q_SLOTS:
     void documentTypes();
     void otherParts_data();
     void otherParts();
+    void propertiesOfTheUser();
     void refused_data();
     void refused();
     void damagedParts_data();
@@ -77,6 +78,17 @@ void DocxReaderTest::otherParts()
     const Result result = convert(document);
     QCOMPARE(result.error, QString());
     QCOMPARE(result.text(), text);
+}
+
+void DocxReaderTest::propertiesOfTheUser()
+{
+    Document document;
+    document.parts["custom.xml"] = "<Properties xmlns=\"c\" xmlns:vt=\"vt\"><property name=\"Project\"><vt:i4>7</vt:i4></property>"
+                                   "<property name=\"Secret\"><vt:bool>1</vt:bool></property></Properties>";
+    document.moreTypes = "<Override PartName=\"/word/custom.xml\" ContentType=\"application/vnd.openxmlformats-officedocument.custom-properties+xml\"/>";
+    const QByteArray meta = convert(document).files.value("meta.xml");
+    QVERIFY2(meta.contains("<meta:user-defined meta:name=\"Project\" meta:value-type=\"float\">7<"), meta.constData());
+    QVERIFY2(meta.contains("meta:name=\"Secret\" meta:value-type=\"boolean\">true<"), meta.constData());
 }
 
 void DocxReaderTest::refused_data()

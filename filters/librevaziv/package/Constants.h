@@ -24,5 +24,6 @@ constexpr char presentationDocument[] = "application/vnd.openxmlformats-officedo
 constexpr char presentationTemplate[] = "application/vnd.openxmlformats-officedocument.presentationml.template.main+xml";
 constexpr char presentationSlideShow[] = "application/vnd.openxmlformats-officedocument.presentationml.slideshow.main+xml";
 constexpr char coreProps[] = "application/vnd.openxmlformats-package.core-properties+xml";
+constexpr char customProps[] = "application/vnd.openxmlformats-officedocument.custom-properties+xml";
 }
 }

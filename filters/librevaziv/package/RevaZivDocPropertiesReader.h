@@ -5,11 +5,14 @@
 
 namespace REVAZIV
 {
-/// Title, author, dates and the like, into the document's meta data.
+/// Title, author, dates and the like, or what people have noted beside them, into the document's meta data.
 class RevaZivDocPropertiesReader : public RevaZivReader
 {
 public:
     explicit RevaZivDocPropertiesReader(VyOdfWriters *writers);
     VyFilter::ConversionStatus read(RevaZivReaderContext *context = nullptr) override;
+
+private:
+    void readUserProperty();
 };
 }

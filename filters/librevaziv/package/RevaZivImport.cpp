@@ -5,6 +5,7 @@
 #include "Constants.h"
 #include "PackageDecryption.h"
 #include "PartCheck.h"
+#include "RevaZivDocPropertiesReader.h"
 #include "RevaZivReader.h"
 #include "RevaZivRelationships.h"
 
@@ -222,6 +223,15 @@ RevaZivImport::Status RevaZivImport::loadAndParseDocumentFromFileIfExists(const 
 {
     Q_UNUSED(writers)
     return hasPart(part) ? loadAndParseDocument(reader, part, error, context) : StatusOk;
+}
+
+RevaZivImport::Status RevaZivImport::readProperties(VyOdfWriters *writers, QString &error)
+{
+    RevaZivDocPropertiesReader reader(writers);
+    const Status status = loadAndParseDocumentIfExists(ContentTypes::coreProps, &reader, writers, error);
+    QString unimportant;
+    loadAndParseDocumentIfExists(ContentTypes::customProps, &reader, writers, unimportant);
+    return status;
 }
 
 bool RevaZivImport::takeRoom(qint64 bytes)

@@ -48,6 +48,9 @@ public:
     Status loadAndParseDocumentFromFileIfExists(const QString &part, RevaZivReader *reader, VyOdfWriters *writers,
                                                 QString &error, Context *context = nullptr);
 
+    /// Those of the document and those that its user has made up.
+    Status readProperties(VyOdfWriters *writers, QString &error);
+
     bool hasPart(const QString &part) const;
     /// The name under which the package holds the part: programs differ in capitals and encoded characters.
     QString storedName(const QString &part) const;

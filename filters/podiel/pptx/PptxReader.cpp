@@ -4,7 +4,6 @@
 #include "PptxXmlDocumentReader.h"
 
 #include <Constants.h>
-#include <RevaZivDocPropertiesReader.h>
 #include <Utils.h>
 #include <VyGenStyles.h>
 #include <VyXmlWriter.h>
@@ -65,8 +64,7 @@ void PptxReader::writeConfigurationSettings(VyXmlWriter *settings) const
 
 PptxReader::Status PptxReader::parseParts(VyOdfWriters *writers, RevaZivRelationships *relationships, QString &error)
 {
-    RevaZivDocPropertiesReader propertiesReader(writers);
-    const Status status = loadAndParseDocumentIfExists(ContentTypes::coreProps, &propertiesReader, writers, error);
+    const Status status = readProperties(writers, error);
     if (status != StatusOk)
         return status;
     writers->mainStyles->insertRawOdfStyles(VyGenStyles::MasterStyles, layers);
