@@ -59,10 +59,6 @@ protected:
     QMap<QString, VmlShapePropertySet> m_vmlShapeTypes; ///< By id.
     QString m_vmlImagePath; ///< The last picture, in the output.
     QString m_backgroundImage; ///< The page's, as one style:background-image; empty for none.
-    struct {
-        bool hasNoLine = false, isInLine = false;
-        QString zIndex;
-    } m_nextShape; ///< What is known about it already, where it doesn't say so itself.
     struct MemberText {
         bool isMember = false;
         QPointF origin; ///< Points.

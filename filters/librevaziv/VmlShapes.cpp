@@ -61,14 +61,6 @@ void VmlReader::startShape(const QXmlStreamAttributes &attributes)
     m_currentVmlProperties.title = attributeValueString(attributes, "title");
     m_currentVmlProperties.link = attributeValueString(attributes, "href");
     parseVmlStyle(attributeValueString(attributes, "style"));
-    if (name() != "shapetype") {
-        const auto known = std::exchange(m_nextShape, {});
-        m_currentVmlProperties.stroked = m_currentVmlProperties.stroked && !known.hasNoLine;
-        if (!known.zIndex.isEmpty() && vmlStyle("z-index").isEmpty())
-            m_currentVmlProperties.vmlStyle["z-index"] = known.zIndex;
-        if (known.isInLine)
-            m_currentVmlProperties.vmlStyle.remove("position");
-    }
     handleStrokeAndFill(attributes);
     handlePathValues(attributes);
 }

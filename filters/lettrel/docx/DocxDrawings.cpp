@@ -81,6 +81,25 @@ void DocxXmlDocumentReader::writeDrawing(Utils::XmlWriteBuffer &content)
     m_bodyWriter->endElement();
     if (isLinked)
         m_bodyWriter->endElement();
+    if (!m_text.drawing.textAbove.isEmpty())
+        writeTextAbove();
+}
+
+void DocxXmlDocumentReader::writeTextAbove()
+{
+    *m_currentDrawStyle = m_text.drawing.styleOfText;
+    m_svgX = m_svgY = 0;
+    m_rot = 0;
+    m_bodyWriter->startElement("draw:frame");
+    m_bodyWriter->addAttribute("draw:layer", "layout");
+    m_bodyWriter->addAttribute("draw:name", context().filter->nameOfFrame(m_text.drawing.name));
+    writeDrawingGeometry();
+    writeAnchorPosition();
+    m_bodyWriter->addAttribute("draw:style-name", m_mainStyles->insert(*m_currentDrawStyle, "gr"));
+    m_bodyWriter->startElement("draw:text-box");
+    m_bodyWriter->addCompleteElement(m_text.drawing.textAbove);
+    m_bodyWriter->endElement();
+    m_bodyWriter->endElement();
 }
 
 /// For ODF a drawing in the margin above or below the text stands on the page.

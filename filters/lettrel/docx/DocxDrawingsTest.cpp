@@ -22,12 +22,10 @@ private Q_SLOTS:
     void pictureInGroup();
     void pageNumberInGroup();
     void rule();
-    void fallbackWithoutLine();
-    void fallbackWithoutPlace();
     void belowThePage();
-    void shapeWithoutFallback_data();
-    void shapeWithoutFallback();
-    void groupWithoutFallback();
+    void newerShapes_data();
+    void newerShapes();
+    void newerGroup();
     void floatingCanvas();
     void inTheMargin_data();
     void inTheMargin();
@@ -189,37 +187,6 @@ void DocxDrawingsTest::rule()
     QVERIFY(result.property(result.all("text:p").first(), "fo:border-bottom").contains("solid"));
 }
 
-void DocxDrawingsTest::fallbackWithoutLine()
-{
-    const auto shape = [](const QByteArray &line) {
-        return "<w:p><w:r><mc:AlternateContent><mc:Choice Requires=\"wps\"><w:drawing><wp:anchor><wps:wsp xmlns:wps=\"wps\"><wps:spPr>" + line
-            + "</wps:spPr></wps:wsp></wp:anchor></w:drawing></mc:Choice><mc:Fallback><w:pict><v:rect style=\"width:9pt;height:9pt\"/></w:pict></mc:Fallback>"
-              "</mc:AlternateContent></w:r></w:p>";
-    };
-    const Result result = convert(shape("") + shape("<a:ln><a:noFill/></a:ln>") + shape("<a:ln w=\"9525\"/>"));
-    QStringList strokes;
-    for (const QDomElement &rect : result.all("draw:rect"))
-        strokes << result.property(rect, "draw:stroke");
-    QCOMPARE(strokes.join(' '), "none none solid");
-}
-
-/// Some programs tell only in the newer drawing that it stands in a line, or how high it lies.
-void DocxDrawingsTest::fallbackWithoutPlace()
-{
-    const auto shape = [](const QByteArray &place, const QByteArray &attributes) {
-        // clang-format off
-        return "<w:p><w:r><mc:AlternateContent><mc:Choice Requires=\"wps\"><w:drawing><" + place + attributes + "/></w:drawing></mc:Choice><mc:Fallback>"
-            "<w:pict><v:rect style=\"position:absolute;width:9pt;height:9pt\"/></w:pict></mc:Fallback></mc:AlternateContent></w:r></w:p>";
-        // clang-format on
-    };
-    const Result result = convert(shape("wp:inline", "") + shape("wp:anchor", " relativeHeight=\"4\" behindDoc=\"1\"")
-                                  + shape("wp:anchor", " relativeHeight=\"5\" behindDoc=\"0\""));
-    QStringList places;
-    for (const QDomElement &rect : result.all("draw:rect"))
-        places << rect.attribute("text:anchor-type") + rect.attribute("draw:z-index") + result.property(rect, "style:run-through");
-    QCOMPARE(places.join(' '), "as-charforeground char4background char5foreground");
-}
-
 /// A letterhead must not cover the letter.
 void DocxDrawingsTest::belowThePage()
 {
@@ -257,7 +224,7 @@ static QByteArray newDrawing(const QByteArray &graphic)
         + graphic + "</a:graphicData></a:graphic></wp:anchor></w:drawing>";
 }
 
-void DocxDrawingsTest::shapeWithoutFallback_data()
+void DocxDrawingsTest::newerShapes_data()
 {
     QTest::addColumn<QByteArray>("run");
     QTest::addColumn<QString>("text");
@@ -268,20 +235,21 @@ void DocxDrawingsTest::shapeWithoutFallback_data()
     const auto choice = [](const QByteArray &content) {
         return "<mc:AlternateContent><mc:Choice Requires=\"wps\">" + content + "</mc:Choice></mc:AlternateContent>";
     };
-    const QString boxText = "{frame:{text-box:{table:{table-row:{table-cell:cell|}}}a|}}", ovalText = "{g:{custom-shape:cell|a|{enhanced-geometry:}}}";
+    const QString boxText = "{frame:{text-box:{table:{table-row:{table-cell:cell|}}}a|}}", ovalText = "{g:{custom-shape:{enhanced-geometry:}}}{frame:{text-box:{table:{table-row:{table-cell:cell|}}}a|}}";
     QTest::newRow("box") << box << boxText;
     QTest::newRow("box as a choice") << choice(box) << boxText;
     QTest::newRow("oval") << choice(oval) << ovalText;
     QTest::newRow("in another one") << choice(newDrawing(newShape("rect", inner)))
-                                    << "{frame:{text-box:{g:{custom-shape:in|{enhanced-geometry:}}}|}}";
+                                    << "{frame:{text-box:{g:{custom-shape:{enhanced-geometry:}}}{frame:{text-box:in|}}|}}";
     QTest::newRow("second choice") << "<mc:AlternateContent><mc:Choice Requires=\"wps\">" + box + "</mc:Choice><mc:Choice Requires=\"wps\">" + box
             + "</mc:Choice></mc:AlternateContent>"
                                    << boxText;
-    QTest::newRow("with a fallback") << "<mc:AlternateContent><mc:Choice Requires=\"wps\">" + box + "</mc:Choice><mc:Fallback><w:t>b</w:t></mc:Fallback></mc:AlternateContent>"
-                                     << "b";
+    const QByteArray fallback = "</mc:Choice><mc:Fallback><w:t>b</w:t></mc:Fallback></mc:AlternateContent>";
+    QTest::newRow("with a fallback") << "<mc:AlternateContent><mc:Choice Requires=\"wps\">" + box + fallback << boxText;
+    QTest::newRow("fallback of something else") << "<mc:AlternateContent><mc:Choice Requires=\"cx1\">" + box + fallback << "b";
 }
 
-void DocxDrawingsTest::shapeWithoutFallback()
+void DocxDrawingsTest::newerShapes()
 {
     QFETCH(QByteArray, run);
     QFETCH(QString, text);
@@ -300,7 +268,7 @@ void DocxDrawingsTest::shapeWithoutFallback()
     QCOMPARE(result.property(frame, "loext:writing-mode"), "bt-lr");
 }
 
-void DocxDrawingsTest::groupWithoutFallback()
+void DocxDrawingsTest::newerGroup()
 {
     Document document;
     document.parts["image1.png"] = "not really a picture";
@@ -313,8 +281,8 @@ void DocxDrawingsTest::groupWithoutFallback()
         + "</w:r></w:p>";
     const Result result = convert(document);
     QCOMPARE(result.error, QString());
-    QCOMPARE(result.text().remove("{equation:}"), "{g:{rect:a|}{frame:{image:}}{g:{custom-shape:b|{enhanced-geometry:}}}}|");
-    const QDomElement shape = result.all("draw:rect").first();
+    QCOMPARE(result.text().remove("{equation:}"), "{g:{custom-shape:a|{enhanced-geometry:}}{frame:{image:}}{g:{custom-shape:b|{enhanced-geometry:}}}}|");
+    const QDomElement shape = result.all("draw:custom-shape").first();
     QCOMPARE(shape.attribute("svg:x") + ' ' + shape.attribute("svg:width"), "2.000cm 1.500cm");
     QCOMPARE(result.property(shape, "draw:auto-grow-height"), "false"); // else it shrinks to its text
     QCOMPARE(result.property(result.all("text:span").value(0), "fo:color"), "#ffff00");

@@ -174,39 +174,15 @@ QRectF DocxXmlDocumentReader::pageArea(const QString &name) const
     return context().filter->pageArea(name);
 }
 
-/// The shape is read in the older words of the fallback, but some programs write only half of it there.
+/// Drawings are read in their newer words. All else that only some programs know has a fallback in words that all do.
 Status DocxXmlDocumentReader::read_Choice()
 {
-    if (isChoiceWithoutFallback()) {
-        m_choiceTaken = true;
-        return read_Fallback();
-    }
-    int shapes = 0;
-    bool hasLine = false, saysLine = false;
-    decltype(m_nextShape) shape;
-    const std::function<void()> look = [&] {
-        if (isElement("wps:txbx"))
-            return;
-        shapes += isElement("wps:wsp");
-        if (isElement("wp:anchor")) {
-            const int height = qMax(1, attribute("relativeHeight").toInt());
-            shape.zIndex = QString::number(readBooleanAttr("behindDoc") ? height - Vml::heightOfText : height);
-        }
-        if (isElement("wp:inline"))
-            shape.isInLine = true;
-        if (isElement("a:lnRef") && !saysLine)
-            hasLine = attribute("idx").toInt() > 0; // the theme's
-        if (isElement("a:ln")) {
-            hasLine = saysLine = true;
-            readElement("a:ln", [&] { hasLine = hasLine && !isElement("a:noFill"); });
-        } else {
-            readElement(qualifiedName().toUtf8(), look);
-        }
-    };
-    const Status status = readElement(qualifiedName().toUtf8(), look);
-    shape.hasNoLine = shapes == 1 && !hasLine;
-    m_nextShape = shape;
-    return status;
+    static const QStringList drawings{"wps", "wpg", "wpc"};
+    const bool isDrawing = drawings.contains(attribute("Requires").section(' ', 0, 0));
+    if (!isDrawing && !isChoiceWithoutFallback())
+        return VyFilter::StatusOk;
+    m_choiceTaken = true;
+    return read_Fallback();
 }
 
 /// What programs that know less than the author's get to see: the same drawing in older words.

@@ -2,10 +2,14 @@
 #include "DocxXmlDocumentReader.h"
 
 #include <QBuffer>
+#include <QDomDocument>
 #include <QScopedValueRollback>
 #include <RevaZivImport.h>
 #include <Units.h>
+#include <VyEnhancedPath.h>
 #include <VyGenStyles.h>
+#include <VyOdfGraphicStyles.h>
+#include <VyUnit.h>
 #include <VyXmlWriter.h>
 #include <XmlWriteBuffer.h>
 
@@ -92,7 +96,8 @@ Status DocxXmlDocumentReader::readGroupChildren()
     return status;
 }
 
-/// A rectangle with text becomes a text box in the drawing's frame, everything else a member of a group.
+/// A rectangle with text becomes a text box in the drawing's frame, everything else a member of a group. There only
+/// shapes with an outline of their own break the lines of their text.
 Status DocxXmlDocumentReader::read_wsp()
 {
     const bool isAlone = m_groupStack.isEmpty();
@@ -101,7 +106,8 @@ Status DocxXmlDocumentReader::read_wsp()
     if (!isAlone)
         startShapeStyle();
 
-    bool isBox = false;
+    const VyGenStyle placeOfDrawing = *m_currentDrawStyle;
+    bool isBox = false, isTextAbove = false;
     QString pictures;
     const auto readChild = [&] {
         if (isElement("wps:cNvPr")) {
@@ -114,9 +120,15 @@ Status DocxXmlDocumentReader::read_wsp()
             read_style();
         } else if (isElement("wps:bodyPr")) {
             read_bodyPr();
+            if (m_textRot == directionTurn()) // some programs say it twice
+                m_textRot = 0;
         } else if (isElement("wps:txbx")) {
-            isBox = isAlone && m_rot == 0 && !isLine() && !hasConvertiblePresetGeometry();
-            read_txbx(isBox, pictures);
+            const bool isUpright = isAlone && m_rot == 0 && !m_flipV && !isLine();
+            isBox = isUpright && !hasConvertiblePresetGeometry();
+            isTextAbove = isUpright && !isBox && !m_text.drawing.isInline && !m_memberText.isMember;
+            if (!isBox && !isLine() && !hasConvertiblePresetGeometry())
+                m_presetShape = QStringLiteral("flowChartProcess"); // a rectangle, too
+            read_txbx(isBox || isTextAbove, pictures);
         }
     };
     Utils::XmlWriteBuffer text;
@@ -125,8 +137,15 @@ Status DocxXmlDocumentReader::read_wsp()
         Utils::BodyWriterScope scope(text, m_bodyWriter);
         status = readElement("wps:wsp", readChild);
     }
-    if (status == VyFilter::StatusOk)
-        isBox ? writeTextBox(text) : writeGroupMember(text, pictures);
+    if (status == VyFilter::StatusOk && isBox) {
+        writeTextBox(text);
+    } else if (status == VyFilter::StatusOk && isTextAbove) {
+        Utils::XmlWriteBuffer nothing;
+        writeGroupMember(nothing, pictures);
+        putTextAbove(text, placeOfDrawing);
+    } else if (status == VyFilter::StatusOk) {
+        writeGroupMember(text, pictures);
+    }
     if (!isAlone)
         popCurrentDrawStyle();
     m_context->isGroupGraphic = !isBox;
@@ -167,8 +186,44 @@ void DocxXmlDocumentReader::writeGroupMember(Utils::XmlWriteBuffer &text, const 
     m_currentDrawStyle->addProperty("draw:auto-grow-height", m_bodyShapeFitsText); // unsaid, shapes become as large as their text
     m_currentDrawStyle->addProperty("draw:auto-grow-width", false);
     m_currentDrawStyle->addProperty("fo:wrap-option", m_bodyWrap == "none" ? "no-wrap" : "wrap");
+    if (hasConvertiblePresetGeometry() && !text.isEmpty() && m_rot == 0)
+        makeTextFrame(*m_currentDrawStyle); // else its lists have no labels
     writeShape(text);
     m_bodyWriter->addCompleteElement(pictures);
+}
+
+void DocxXmlDocumentReader::addTextDirection(VyGenStyle &style) const
+{
+    const int turn = directionTurn();
+    if (turn == quarterTurn)
+        style.addProperty("style:writing-mode", "tb-rl");
+    else if (turn != 0)
+        style.addProperty("loext:writing-mode", "bt-lr");
+}
+
+/// The box is as large as the shape, and keeps its text as far from the edges as that does.
+void DocxXmlDocumentReader::putTextAbove(Utils::XmlWriteBuffer &text, const VyGenStyle &placeOfDrawing)
+{
+    text.releaseWriter(m_text.drawing.textAbove);
+    VyGenStyle &style = m_text.drawing.styleOfText;
+    style = placeOfDrawing;
+    makeTextFrame(style);
+    VyOdfGraphicStyles::saveClearFill(style);
+    style.addProperty("fo:border", "none");
+    style.addProperty("draw:textarea-vertical-align", m_currentDrawStyle->property("draw:textarea-vertical-align"));
+    addTextDirection(style);
+
+    m_bodyDirection.clear();
+    const QSizeF size(m_svgWidth / emuPerPoint, m_svgHeight / emuPerPoint);
+    const QDomDocument geometry = readBack([this] { writeEnhancedGeometryElement(); });
+    const QRectF area = VyEnhancedPath::textArea(geometry.documentElement().firstChildElement(), size);
+    const auto addPadding = [&](const char *side, qreal distance) {
+        style.addPropertyPt(side, qMax(0.0, distance) + VyUnit::parseValue(m_currentDrawStyle->property(side)));
+    };
+    addPadding("fo:padding-left", area.left());
+    addPadding("fo:padding-top", area.top());
+    addPadding("fo:padding-right", size.width() - area.right());
+    addPadding("fo:padding-bottom", size.height() - area.bottom());
 }
 
 void DocxXmlDocumentReader::writeTextBox(Utils::XmlWriteBuffer &text)
@@ -177,11 +232,7 @@ void DocxXmlDocumentReader::writeTextBox(Utils::XmlWriteBuffer &text)
     finishShapeStyle();
     makeTextFrame(*m_currentDrawStyle);
     paintTextFrame(*m_currentDrawStyle);
-    const int turn = directionTurn();
-    if (turn == quarterTurn)
-        m_currentDrawStyle->addProperty("style:writing-mode", "tb-rl");
-    else if (turn != 0)
-        m_currentDrawStyle->addProperty("loext:writing-mode", "bt-lr");
+    addTextDirection(*m_currentDrawStyle);
     m_bodyWriter->startElement("draw:text-box");
     m_bodyWriter->addAttributePt("fo:min-height", m_svgHeight / emuPerPoint);
     text.releaseWriter();

@@ -48,6 +48,9 @@ struct DocxDrawingPlace {
     int zIndex = 0;
     QString relativeX, relativeY, alignX, alignY;
     int offsetX = 0, offsetY = 0;
+
+    QString textAbove; ///< Markup: what the text of a shape can't hold, such as page numbers, stands in a box above it.
+    VyGenStyle styleOfText{VyGenStyle::GraphicAutoStyle, "graphic"};
 };
 
 /**

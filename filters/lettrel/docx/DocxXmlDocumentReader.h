@@ -251,6 +251,7 @@ protected:
     Status readPosition(QString &relativeTo, QString &align, int &offset);
     void readWrap();
     void writeDrawing(REVAZIV::Utils::XmlWriteBuffer &content);
+    void writeTextAbove();
     void writeDrawingGeometry();
     void writeAnchorPosition();
 
@@ -263,6 +264,8 @@ protected:
     Status readGroupChildren();
     void moveToDrawing(const QSize &size);
     void writeTextBox(REVAZIV::Utils::XmlWriteBuffer &text);
+    void addTextDirection(VyGenStyle &style) const;
+    void putTextAbove(REVAZIV::Utils::XmlWriteBuffer &text, const VyGenStyle &placeOfDrawing);
     void writeGroupMember(REVAZIV::Utils::XmlWriteBuffer &text, const QString &pictures);
     const char *frameElement() const override { return m_inLockedCanvas ? "draw:frame" : "draw:rect"; }
 
