@@ -6,6 +6,7 @@
 #include <DrawingLine.h>
 #include <functional>
 #include <QColor>
+#include <QMarginsF>
 #include <QRectF>
 #include <QSize>
 #include <QVector>
@@ -214,6 +215,8 @@ protected:
     Status read_stretch();
     Status read_tile();
     Status read_srcRect();
+    /// The name of a picture without these shares of its sides; `stored` if there is nothing to cut away.
+    QString croppedPicture(const QString &source, const QString &stored, const QMarginsF &shares);
     Status read_duotone();
 
     // Colours: each leaves its result in `m_currentColor` and `m_currentAlpha`.
@@ -305,7 +308,7 @@ private:
     QString connectorType() const; ///< Empty for straight lines and everything that is no line.
     QString adjusted(QString equations) const;
     static void turnTextAreas(QString &textAreas, QString &equations);
-    void storeDerivedPicture(const QImage &image, const QString &key, const QString &suffix);
+    QString storeDerivedPicture(const QString &source, const QImage &image, const QString &key, const QString &suffix);
 
     bool readPart(RevaZivReader &reader, const QString &part, RevaZivReaderContext &context); ///< False after a message.
     Status readThemeColor();

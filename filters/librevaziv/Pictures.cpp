@@ -84,42 +84,45 @@ DrawingMLReader::Status DrawingMLReader::read_tile()
     return VyFilter::StatusOk;
 }
 
-/// A picture made from the last one, which it replaces. Equal keys are equal pictures.
-void DrawingMLReader::storeDerivedPicture(const QImage &image, const QString &key, const QString &suffix)
+/// A picture made from another one. Equal keys are equal pictures. Empty when it can't be made: the whole one will do.
+QString DrawingMLReader::storeDerivedPicture(const QString &source, const QImage &image, const QString &key, const QString &suffix)
 {
-    const QString name = m_context->import->nameOfDerivedPicture(m_imageSourceName, key, suffix);
+    const QString name = m_context->import->nameOfDerivedPicture(source, key, suffix);
     const Status status = m_context->import->createImage(image, name);
     if (status == VyFilter::StatusWriteFailed)
         raiseError(QString(), status);
-    if (status != VyFilter::StatusOk) // a picture that can't be made: the whole one will do
-        return;
+    if (status != VyFilter::StatusOk)
+        return QString();
     addManifestEntryForFile(name);
-    m_imagePath = name;
+    return name;
 }
 
 DrawingMLReader::Status DrawingMLReader::read_srcRect()
 {
     const auto share = [this](const char *side) { return attributes().value(QLatin1String(side)).toDouble() / 100000; };
-    const double left = share("l"), top = share("t"), right = share("r"), bottom = share("b");
-    if (m_imageSourceName.endsWith("wmf") || m_imageSourceName.endsWith("emf"))
-        return VyFilter::StatusOk;
+    m_imagePath = croppedPicture(m_imageSourceName, m_imagePath, QMarginsF(share("l"), share("t"), share("r"), share("b")));
+    return failure();
+}
+
+QString DrawingMLReader::croppedPicture(const QString &source, const QString &stored, const QMarginsF &shares)
+{
+    QSize size;
+    if (shares.isNull() || source.endsWith("wmf") || source.endsWith("emf") || m_context->import->imageSize(source, size) != VyFilter::StatusOk)
+        return stored;
 
     // Negative shares put an empty border around the picture; more than the picture again on each side is no border.
-    const double width = m_pictureSize.width(), height = m_pictureSize.height();
-    const bool isSensible = qMin(qMin(left, right), qMin(top, bottom)) >= -1 && left + right < 1 && top + bottom < 1;
-    if (!isSensible || m_pictureSize.isEmpty())
-        return VyFilter::StatusOk;
-    const int x = int(left * width), y = int(top * height);
-    const QRect part(x, y, int(width - right * width - x), int(height - bottom * height - y));
-    if (part.isEmpty() || part == QRect(QPoint(), m_pictureSize))
-        return VyFilter::StatusOk;
+    const double width = size.width(), height = size.height();
+    const bool isSensible = qMin(qMin(shares.left(), shares.right()), qMin(shares.top(), shares.bottom())) >= -1
+        && shares.left() + shares.right() < 1 && shares.top() + shares.bottom() < 1;
+    const int x = int(shares.left() * width), y = int(shares.top() * height);
+    const QRect part(x, y, int(width - shares.right() * width - x), int(height - shares.bottom() * height - y));
     QImage image;
-    if (m_context->import->imageFromFile(m_imageSourceName, image) != VyFilter::StatusOk)
-        return VyFilter::StatusOk;
+    if (!isSensible || part.isEmpty() || part == QRect(QPoint(), size) || m_context->import->imageFromFile(source, image) != VyFilter::StatusOk)
+        return stored;
     const QString key = QStringLiteral(" cropped %1 %2 %3 %4").arg(part.x()).arg(part.y()).arg(part.width()).arg(part.height());
     const QString suffix = QStringLiteral("_cropped_%1_%2").arg(part.width()).arg(part.height());
-    storeDerivedPicture(image.convertToFormat(QImage::Format_ARGB32).copy(part), key, suffix);
-    return failure();
+    const QString cropped = storeDerivedPicture(source, image.convertToFormat(QImage::Format_ARGB32).copy(part), key, suffix);
+    return cropped.isEmpty() ? stored : cropped;
 }
 
 DrawingMLReader::Status DrawingMLReader::read_duotone()
@@ -136,7 +139,9 @@ DrawingMLReader::Status DrawingMLReader::read_duotone()
     if (status != VyFilter::StatusOk || m_context->import->imageFromFile(m_imageSourceName, image) != VyFilter::StatusOk)
         return status;
     const Duotone duotone(colors);
-    storeDerivedPicture(duotone.painted(image), duotone.suffix(), duotone.suffix());
+    const QString painted = storeDerivedPicture(m_imageSourceName, duotone.painted(image), duotone.suffix(), duotone.suffix());
+    if (!painted.isEmpty())
+        m_imagePath = painted;
     return failure();
 }
 }

@@ -172,7 +172,9 @@ DrawingMLReader::Status VmlReader::read_imagedata()
     shape.filled = true;
     const QString source = relationshipTarget(id);
     if (!source.isEmpty()) {
-        shape.imageFile = copyPicture(*m_context->import, source);
+        const auto share = [this](const char *side) { return Vml::percentOf(attributeValueString(attributes(), side)) / 100; };
+        const QMarginsF cut(share("cropleft"), share("croptop"), share("cropright"), share("cropbottom"));
+        shape.imageFile = croppedPicture(source, copyPicture(*m_context->import, source), cut);
         shape.fillType = shape.imageFile.isEmpty() ? QStringLiteral("solid") : QStringLiteral("picture");
         m_vmlImagePath = shape.imageFile;
     }

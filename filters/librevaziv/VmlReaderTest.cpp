@@ -2,6 +2,8 @@
 #include "TestDrawing.h"
 #include "VmlValues.h"
 
+#include <QBuffer>
+#include <QImage>
 #include <QtTest>
 
 using namespace TestDrawing;
@@ -18,6 +20,7 @@ private Q_SLOTS:
     void shapes_data();
     void shapes();
     void textInShapeOfType();
+    void croppedPicture();
     void arrows();
     void gradients_data();
     void gradients();
@@ -134,6 +137,20 @@ void VmlReaderTest::textInShapeOfType()
     QCOMPARE(result.property(shape, "draw:auto-grow-height"), QString("false"));
     QCOMPARE(result.property(shape, "draw:stroke"), QString("none"));
     QVERIFY(result.files.value("styles.xml").contains("draw:end-color=\"#800000\""));
+}
+
+/// The shares are fractions or 65536ths.
+void VmlReaderTest::croppedPicture()
+{
+    QImage picture(100, 50, QImage::Format_RGB32);
+    picture.fill(Qt::red);
+    QBuffer data;
+    picture.save(&data, "PNG");
+    Package package;
+    package.body = "<w:pict><v:shape style=\"width:30pt;height:20pt\"><v:imagedata r:id=\"rId1\" cropleft=\".5\" cropbottom=\"6554f\"/></v:shape></w:pict>";
+    package.parts["image1"] = data.data();
+    const Result result = convert(package);
+    QCOMPARE(QImage::fromData(result.files.value(result.first("draw:image").attribute("xlink:href"))).size(), QSize(50, 44));
 }
 
 void VmlReaderTest::arrows()
