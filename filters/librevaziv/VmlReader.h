@@ -81,6 +81,7 @@ private:
     Status readVmlShape(FrameStartElement kind);
     void writeVmlShape(FrameStartElement kind, Utils::XmlWriteBuffer &content);
     void writeVmlTextBox(Utils::XmlWriteBuffer &content);
+    void roundCorners();
     QRectF textBox(); ///< Where the outline leaves room for text.
     void moveTo(const QRectF &box);
     bool takePageNumbers(Utils::XmlWriteBuffer &content);

@@ -284,12 +284,17 @@ void VmlReader::writeVmlShape(FrameStartElement kind, Utils::XmlWriteBuffer &con
         return;
     }
     const bool hasBoxAbove = isTextOfDocument && !isPicture && isAbsolute; // nothing lies above what stands in a line
-    if (kind == Ellipse && shape.hasText && !hasBoxAbove)
-        kind = CustomShape; // others let their text begin in the corner of the box around them
+    if ((kind == Ellipse || kind == Rect) && shape.hasText && !hasBoxAbove) {
+        kind = CustomShape; // others let their text begin in the corner of the box around them, and run over its edge
+        if (shape.roundedShare > 0)
+            roundCorners();
+    }
     const VyGenStyle ownStyle = *m_currentDrawStyle;
     if (shape.insideGroup && shape.hasText && takePageNumbers(content))
         shape.hasText = false;
     shape.filled = shape.filled && !isPicture;
+    if (kind == CustomShape && shape.insideGroup && shape.hasText && vmlTurn() == 0)
+        makeTextFrame(*m_currentDrawStyle); // else its lists have no labels
     createFrameStart(isPicture ? Frame : kind);
     if (isPicture) {
         m_bodyWriter->startElement("draw:image");
@@ -319,6 +324,18 @@ void VmlReader::writeVmlShape(FrameStartElement kind, Utils::XmlWriteBuffer &con
     }
     if (kind == Group && !shape.insideGroup)
         writePageNumbers(ownStyle);
+}
+
+void VmlReader::roundCorners()
+{
+    constexpr int perPoint = 100;
+    const QSize size = (vmlBox().size() * perPoint).toSize();
+    const int right = size.width(), bottom = size.height(), arc = qRound(m_currentVmlProperties.roundedShare * qMin(right, bottom));
+    m_currentVmlProperties.viewBox = QStringLiteral("0 0 %1 %2").arg(right).arg(bottom);
+    // clang-format off
+    m_currentVmlProperties.enhancedPath = QStringLiteral("M %1 0 L %2 0 X %3 %1 L %3 %4 Y %2 %5 L %1 %5 X 0 %4 L 0 %1 Y %1 0 Z N")
+                                              .arg(arc).arg(right - arc).arg(right).arg(bottom - arc).arg(bottom);
+    // clang-format on
 }
 
 /// Readers leave page numbers out of the text of shapes, and groups can't hold boxes: this text goes into one above the group.

@@ -160,7 +160,7 @@ void DocxDrawingsTest::pictureInGroup()
         + picture + run("a")
         + "</w:p></w:txbxContent></v:textbox></v:rect></v:group></w:pict></w:r></w:p>";
     const Result result = convert(document);
-    QCOMPARE(result.text(), "{g:{rect:a|}{frame:{image:}}}|");
+    QCOMPARE(result.text(), "{g:{custom-shape:a|{enhanced-geometry:}}{frame:{image:}}}|");
     const QDomElement frame = result.all("draw:frame").first();
     QCOMPARE(frame.attribute("svg:x") + ' ' + frame.attribute("svg:y") + ' ' + frame.attribute("svg:width"), "51pt 2pt 30pt");
     QVERIFY(!frame.hasAttribute("text:anchor-type"));
@@ -173,7 +173,7 @@ void DocxDrawingsTest::pageNumberInGroup()
     const Result result = convert("<w:p><w:r><w:pict><v:group style=\"position:absolute;margin-left:10pt;width:100pt;height:100pt\" coordsize=\"1000,1000\">"
                                   "<v:rect style=\"left:500;top:0;width:500;height:500\"><v:textbox><w:txbxContent><w:p>"
                                   + field + "</w:p></w:txbxContent></v:textbox></v:rect></v:group></w:pict></w:r></w:p>");
-    QCOMPARE(result.all("draw:rect").first().text(), "");
+    QCOMPARE(result.all("draw:custom-shape").first().text(), "");
     const QDomElement frame = result.all("draw:frame").first();
     QCOMPARE(frame.elementsByTagName("text:page-number").size(), 1);
     QCOMPARE(frame.attribute("svg:x") + ' ' + frame.attribute("svg:width"), "60pt 50pt");
