@@ -22,6 +22,16 @@ QString inPoints(double value)
 /// In points; inside a group in those of the drawing.
 QRectF VmlReader::vmlBox() const
 {
+    QRectF box = boxBeforeTurns();
+    for (const VmlTurn &turn : m_currentVmlProperties.insideGroup ? m_currentVmlProperties.group.turns : QVector<VmlTurn>()) {
+        const QPointF arm = box.center() - turn.middle, mirrored(turn.flipX ? -arm.x() : arm.x(), turn.flipY ? -arm.y() : arm.y());
+        box.moveCenter(turn.middle + QTransform().rotate(turn.degrees).map(mirrored));
+    }
+    return box;
+}
+
+QRectF VmlReader::boxBeforeTurns() const
+{
     const VmlShapePropertySet &shape = m_currentVmlProperties;
     const auto first = [&](const char *name, const char *otherwise) {
         const QString value = vmlStyle(name);
@@ -124,10 +134,14 @@ void VmlReader::writeLineEnds(const QRectF &box)
 {
     const QString flip = vmlStyle("flip");
     const bool flipX = flip.contains('x'), flipY = flip.contains('y');
-    m_bodyWriter->addAttribute("svg:x1", inPoints(flipX ? box.right() : box.left()));
-    m_bodyWriter->addAttribute("svg:y1", inPoints(flipY ? box.bottom() : box.top()));
-    m_bodyWriter->addAttribute("svg:x2", inPoints(flipX ? box.left() : box.right()));
-    m_bodyWriter->addAttribute("svg:y2", inPoints(flipY ? box.top() : box.bottom()));
+    const auto writeEnd = [&](const char *x, const char *y, bool isRight, bool isBottom) {
+        const QPointF corner(isRight ? box.right() : box.left(), isBottom ? box.bottom() : box.top());
+        const QPointF end = QTransform().rotate(vmlTurn()).map(corner - box.center()) + box.center();
+        m_bodyWriter->addAttribute(x, inPoints(end.x()));
+        m_bodyWriter->addAttribute(y, inPoints(end.y()));
+    };
+    writeEnd("svg:x1", "svg:y1", flipX, flipY);
+    writeEnd("svg:x2", "svg:y2", !flipX, !flipY);
 }
 
 /// As all that headers draw.

@@ -50,6 +50,7 @@ protected:
     static void paintTextFrame(VyGenStyle &style); ///< With the line and fill that the style has for a shape.
     void parseVmlStyle(const QString &style); ///< Into `m_currentVmlProperties.vmlStyle`.
     QRectF vmlBox() const;
+    QRectF boxBeforeTurns() const; ///< Where it would lie if its groups stood upright.
     bool liesBehindText() const;
     void letTextRunThrough(); ///< In front of the drawing or behind it.
     static bool isUpright(double turn); ///< Also one that stands on its head.
@@ -89,6 +90,7 @@ private:
     bool isGroupMember() const;
     void readGroupMember();
     void readShapeChild();
+    void turnWithGroups();
     VmlGroup groupInside(const QXmlStreamAttributes &attributes) const;
 
     void createFrameStart(FrameStartElement kind);

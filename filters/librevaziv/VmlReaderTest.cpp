@@ -85,6 +85,10 @@ void VmlReaderTest::shapes_data()
                                    << QStringList{"svg:x1=10pt", "svg:y1=0pt", "svg:x2=0pt", "text:anchor-type=as-char"};
     QTest::newRow("inside a group") << "<v:group coordsize=\"1000,1000\" style=\"" + box + "\"><v:oval style=\"left:500;top:0;width:250;height:1000\"/></v:group>"
                                     << "draw:ellipse" << QStringList{"svg:x=70pt", "svg:y=10pt", "svg:width=25pt", "svg:height=50pt"};
+    const QByteArray corner = "\"><v:rect style=\"left:0;top:0;width:200;height:200\"/></v:group>";
+    QTest::newRow("inside a mirrored group") << "<v:group style=\"" + box + ";flip:x" + corner << "draw:rect" << QStringList{"svg:x=100pt", "svg:y=10pt"};
+    QTest::newRow("inside a turned group") << "<v:group style=\"" + box + ";rotation:180" + corner << "draw:rect"
+                                           << QStringList{"draw:transform=rotate(-3.14159) translate(120pt 60pt)"};
     QTest::newRow("group without size inside") << "<v:group coordsize=\"0,0\" style=\"" + box + "\"><v:rect style=\"left:500;width:1000\"/></v:group>"
                                                << "draw:rect" << QStringList{"svg:x=70pt", "svg:width=100pt"};
     QTest::newRow("text inside a diamond") << "<v:shape coordsize=\"400,400\" path=\"m200,l,200,200,400,400,200xe\" style=\"" + box

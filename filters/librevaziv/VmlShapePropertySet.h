@@ -6,13 +6,22 @@
 #include <QMap>
 #include <QRectF>
 #include <QString>
+#include <QVector>
 
 namespace REVAZIV
 {
+/// How a group is mirrored, then turned, about its own middle. Its children go round with it.
+struct VmlTurn {
+    QPointF middle;
+    double degrees = 0;
+    bool flipX = false, flipY = false;
+};
+
 /// Where the children of a group lie: in coordinates of the group's own, which fill a box given in points.
 struct VmlGroup {
     int coordWidth = 1000, coordHeight = 1000, coordOriginX = 0, coordOriginY = 0;
     double x = 0, y = 0, width = 0, height = 0;
+    QVector<VmlTurn> turns; ///< Its own and those of the groups around it, the innermost first.
     bool isInLine = false; ///< The outermost group stands in the text like a letter.
 
     double mappedX(double value) const { return x + mappedWidth(value - coordOriginX); }

@@ -198,7 +198,7 @@ DrawingMLReader::Status VmlReader::read_line()
 VmlGroup VmlReader::groupInside(const QXmlStreamAttributes &attributes) const
 {
     VmlGroup group;
-    const QRectF box = vmlBox();
+    const QRectF box = boxBeforeTurns();
     group.x = box.x();
     group.y = box.y();
     group.width = box.width();
@@ -212,7 +212,29 @@ VmlGroup VmlReader::groupInside(const QXmlStreamAttributes &attributes) const
         group.coordHeight = size[1].toInt();
     group.coordOriginX = origin.value(0).toInt();
     group.coordOriginY = origin.value(1).toInt();
+    const QString flip = vmlStyle("flip");
+    const VmlTurn own{box.center(), Vml::degrees(vmlStyle("rotation")), flip.contains('x'), flip.contains('y')};
+    if (m_currentVmlProperties.insideGroup)
+        group.turns = m_currentVmlProperties.group.turns;
+    if (own.degrees != 0 || own.flipX || own.flipY)
+        group.turns.prepend(own);
     return group;
+}
+
+void VmlReader::turnWithGroups()
+{
+    VmlShapePropertySet &shape = m_currentVmlProperties;
+    if (!shape.insideGroup || shape.group.turns.isEmpty())
+        return;
+    double degrees = Vml::degrees(vmlStyle("rotation"));
+    bool flipX = vmlStyle("flip").contains('x'), flipY = vmlStyle("flip").contains('y');
+    for (const VmlTurn &group : qAsConst(shape.group.turns)) {
+        degrees = (group.flipX != group.flipY ? -degrees : degrees) + group.degrees;
+        flipX = flipX != group.flipX;
+        flipY = flipY != group.flipY;
+    }
+    shape.vmlStyle["rotation"] = QString::number(degrees);
+    shape.vmlStyle["flip"] = QLatin1String(flipX ? "x" : "") + QLatin1String(flipY ? "y" : "");
 }
 
 DrawingMLReader::Status VmlReader::read_group()
@@ -234,6 +256,8 @@ DrawingMLReader::Status VmlReader::read_shapetype()
 DrawingMLReader::Status VmlReader::readVmlShape(FrameStartElement kind)
 {
     const VmlGroup inside = kind == Group ? groupInside(attributes()) : VmlGroup();
+    if (kind != Group)
+        turnWithGroups();
     const auto readChild = [&] {
         if (kind != Group || !isGroupMember())
             return readShapeChild();
