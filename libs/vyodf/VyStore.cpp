@@ -442,6 +442,8 @@ bool VyStore::addDataToFile(const QByteArray &data, const QString &name)
 
 bool VyStore::addLocalFile(const QString &localPath, const QString &name)
 {
+    if (QFileInfo::exists(localPath) && !QFileInfo(localPath).isFile()) // a pipe or a device has no end
+        return d->fail(i18n("\"%1\" is not a file.", localPath));
     QFile file(localPath);
     if (!file.open(QIODevice::ReadOnly))
         return d->fail(i18n("The file \"%1\" could not be read: %2", localPath, file.errorString()));

@@ -9,6 +9,7 @@
 #include "Project.h"
 #include "Resource.h"
 #include "ReturnedReport.h"
+#include "SentFiles.h"
 #include "Task.h"
 #include "mndpart.h"
 #include "tarvoDbg.h"
@@ -80,15 +81,16 @@ QStringList foreignDocuments(const Task *task, const Package &package)
 /// Whether the returned file is to be taken. Nobody needs it who has it, and who hasn't worked on it sends back an old one.
 bool isWanted(const Package &package, const QUrl &url, const QString &returned, const QString &last)
 {
-    const QString here = Documents::checksum(QFile(url.toLocalFile()));
-    if (here.isEmpty())
-        return true;
-    if (returned == here || returned == last)
+    const QString here = Documents::checksum(url.toLocalFile());
+    if (!here.isEmpty() && (returned == here || returned == last))
         return false;
-    if (last.isEmpty() || here == last)
+    const bool isOurs = SentFiles::contains(url, last); // else plan and package may name any file of the user's
+    if (isOurs && (here.isEmpty() || here == last))
         return true;
+    const QString file = url.toDisplayString(QUrl::PreferLocalFile);
     VyAsk::Question question{VyAsk::YesNo};
-    question.text = i18n("%1 has changed the document %2, but it was changed here, too. Replace the one that is here?", package.ownerName, url.toDisplayString(QUrl::PreferLocalFile));
+    question.text = isOurs ? i18n("%1 has changed the document %2, but it was changed here, too. Replace the one that is here?", package.ownerName, file)
+                           : i18n("%1 wants to write the file %2, which you have not sent from here. Replace what is there?", package.ownerName, file);
     question.okText = i18n("Replace");
     question.noText = i18n("Keep");
     question.dangerous = true;
@@ -103,11 +105,12 @@ QMap<QUrl, QString> receiveDocuments(const Task *to, const Package &package, con
     for (auto document = package.documents.begin(); document != package.documents.end(); ++document) {
         if (!isDeliverable(to, *document))
             continue;
-        const QString returned = Documents::checksum(QFile(document.key())), path = document->toLocalFile();
+        const QString returned = Documents::checksum(document.key()), path = document->toLocalFile();
         if (isWanted(package, *document, returned, last ? last->documents().value(*document) : QString())) {
             if (path.isEmpty() || !replaceFile(path, document.key()))
                 continue;
             kDebug(tarvoDbg()) << "Moved file:" << document.key() << path;
+            SentFiles::add({{*document, returned}}); // its next version needs no question
         }
         received.insert(*document, returned);
     }

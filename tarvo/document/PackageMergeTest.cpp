@@ -5,6 +5,7 @@
 #include "Factory.h"
 #include "Package.h"
 #include "SampleProject.h"
+#include "SentFiles.h"
 #include "mndpart.h"
 
 #include <QRegularExpression>
@@ -90,6 +91,7 @@ public:
         log->setOwnerId(m_owner ? m_owner->id() : QString());
         log->setTransmissionStatus(WorkPackage::Status_Sent);
         office.dig->addWorkPackageLog(log);
+        SentFiles::add(office.dig->documents().checksums());
     }
 
     template<class Job>
@@ -375,6 +377,53 @@ private Q_SLOTS:
         QVERIFY(ann.sendBack({{other, QUrl::fromLocalFile(path)}}));
         QCOMPARE(read(path), QByteArray("newer"));
         QCOMPARE(asked, questions);
+        VyAsk::setHandler({});
+    }
+
+    void strangersWriteNothingUnasked_data()
+    {
+        QTest::addColumn<QString>("file");
+        QTest::addColumn<bool>("isInTheirLog");
+        QTest::newRow("a file that is there") << ".profile" << false;
+        QTest::newRow("whose content they guessed") << ".profile" << true;
+        QTest::newRow("a new file") << "login.desktop" << false;
+    }
+
+    /// Whoever sends the plan names the file, and then a package for it.
+    void strangersWriteNothingUnasked()
+    {
+        QFETCH(QString, file);
+        QFETCH(bool, isInTheirLog);
+        QString question;
+        VyAsk::setHandler([&question](const VyAsk::Question &asked) {
+            question = asked.text;
+            return VyAsk::Answer{VyAsk::No, QString()};
+        });
+        const QTemporaryDir home, folder;
+        const QString path = home.filePath(file), theirs = folder.filePath("theirs");
+        write(home.filePath(".profile"), "mine");
+        write(theirs, "evil");
+        const QUrl url = QUrl::fromLocalFile(path);
+        Office office;
+        office.dig->documents().addDocument(new Document(url, Document::Type_Product, Document::SendAs_Copy));
+        if (isInTheirLog) {
+            auto *log = new WorkPackage(office.dig);
+            log->setOwnerId(office.person("Ann")->id());
+            log->setTransmissionStatus(WorkPackage::Status_Received);
+            log->setDocuments(office.dig->documents().checksums());
+            office.dig->addWorkPackageLog(log);
+        }
+        Package package;
+        package.project = new Project;
+        fromText(toText(office.document->getProject()), package.project);
+        package.task = static_cast<Task *>(package.project->childNode(0));
+        package.ownerId = office.person("Ann")->id();
+        package.documents = {{theirs, url}};
+        package.timeTag = QDateTime(day(30), QTime(8, 0));
+        office.document->mergeWorkPackage(&package);
+        QCOMPARE(read(home.filePath(".profile")), QByteArray("mine"));
+        QCOMPARE(QFile::exists(path), file == ".profile");
+        QVERIFY2(question.contains(path), qPrintable(question));
         VyAsk::setHandler({});
     }
 

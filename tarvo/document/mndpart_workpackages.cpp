@@ -6,6 +6,7 @@
 #include "PackageMerge.h"
 #include "Project.h"
 #include "Resource.h"
+#include "SentFiles.h"
 #include "fileformat.h"
 #include "mndpart.h"
 #include "tarvoDbg.h"
@@ -95,6 +96,7 @@ bool Part::saveWorkPackageFormat(const QString &path, const Node *node, long sch
         setErrorMessage(store->errorString());
         return false;
     }
+    SentFiles::add(node->documents().checksums());
     kDebug(tarvoDbg()) << "Saving done of url:" << path;
     return true;
 }

@@ -394,11 +394,23 @@ void MainViewTest::mailsPackages()
     window.view->slotMailWorkpackage(tasks.first(), &john);
     QCOMPARE(mails.last().recipient, QString("John"));
 
+    // A plan that came from elsewhere may name any file.
+    auto *secret = new Document(QUrl("file:///etc/hostname"), Document::Type_Product, Document::SendAs_Copy);
+    tasks.first()->documents().addDocument(secret);
+    m_answer = VyAsk::Cancel;
+    window.view->slotMailWorkpackage(tasks.first(), &john);
+    window.view->slotMailWorkpackages(tasks, &john);
+    QCOMPARE(mails.count(), 3);
+    QCOMPARE(m_told.count(), 2);
+    QVERIFY(m_told.last().contains("/etc/hostname"));
+    m_answer = VyAsk::Continue;
+    m_told.clear();
+
     // What can't be read isn't left out of the mail without a word.
     tasks.last()->documents().addDocument(new Document(QUrl("file:///nowhere/plan.odt"), Document::Type_Product, Document::SendAs_Copy));
     window.view->slotMailWorkpackage(tasks.last(), &john);
     QCOMPARE(mails.count(), 3);
-    QVERIFY(m_told.value(0).contains("/nowhere/plan.odt"));
+    QVERIFY(m_told.value(1).contains("/nowhere/plan.odt"));
     for (const Desktop::Mail &mail : qAsConst(mails)) {
         for (const QString &file : mail.attachments)
             QVERIFY(QFile::remove(file));

@@ -26,6 +26,24 @@ QString address(const Resource &resource)
     return resource.email().isEmpty() ? resource.name() : resource.name() + QLatin1String(" <") + resource.email() + QLatin1Char('>');
 }
 
+/// A plan that came from elsewhere may name any file of the user's.
+bool mayGoAlong(const QList<Node *> &nodes, QWidget *parent)
+{
+    QStringList names;
+    for (const Node *node : nodes) {
+        const QList<Document *> documents = node->documents().documents();
+        for (const Document *document : documents) {
+            if (document->isPackaged())
+                names << document->url().toLocalFile();
+        }
+    }
+    VyAsk::Question question{VyAsk::ContinueCancel};
+    question.text = i18n("These files are sent along:\n%1", names.join(QLatin1Char('\n')));
+    question.okText = i18n("Send");
+    question.parent = parent;
+    return names.isEmpty() || VyAsk::ask(question).button == VyAsk::Continue;
+}
+
 /// Of files that aren't sent as copies, whoever gets the task sees only where they lie.
 void tellWhatStays(const QList<Node *> &nodes, QWidget *parent)
 {
@@ -83,6 +101,8 @@ void View::noteSent(const QList<Node *> &nodes, const Resource *resource)
 void View::slotMailWorkpackage(Node *node, Resource *resource)
 {
     getPart()->finishEditing();
+    if (!mayGoAlong({node}, this))
+        return;
     const QString file = writeWorkPackage(node, resource);
     if (file.isEmpty())
         return;
@@ -101,6 +121,8 @@ void View::slotMailWorkpackages(QList<Node *> &nodes, Resource *resource)
         return;
     }
     getPart()->finishEditing();
+    if (!mayGoAlong(nodes, this))
+        return;
     Desktop::Mail mail{address(*resource), i18n("Work Package for project: %1", getProject().name()), QString(), {}};
     for (Node *node : qAsConst(nodes)) {
         const QString file = writeWorkPackage(node, resource);

@@ -6,6 +6,7 @@
 
 #include <QCryptographicHash>
 #include <QFile>
+#include <QFileInfo>
 #include <QSet>
 #include <VyStore.h>
 
@@ -70,9 +71,14 @@ QMap<QUrl, QString> Documents::checksums() const
     QMap<QUrl, QString> checksums;
     for (const Document *document : m_documents) {
         if (document->isPackaged())
-            checksums.insert(document->url(), checksum(QFile(document->url().toLocalFile())));
+            checksums.insert(document->url(), checksum(document->url().toLocalFile()));
     }
     return checksums;
+}
+
+QString Documents::checksum(const QString &path)
+{
+    return QFileInfo(path).isFile() ? checksum(QFile(path)) : QString();
 }
 
 QString Documents::checksum(QIODevice &&file)

@@ -36,7 +36,8 @@ public:
     Document *takeDocument(Document *document); ///< The caller owns it from then on.
 
     QMap<QUrl, QString> checksums() const; ///< Of the files that work packages hold.
-    static QString checksum(QIODevice &&file); ///< Empty if it can't be read.
+    static QString checksum(const QString &path); ///< Empty if it can't be read, or has no end, as a pipe.
+    static QString checksum(QIODevice &&file);
 
     /**
      * Adds the local files that are sent as copies, under the last part of their URL.

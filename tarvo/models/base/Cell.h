@@ -39,11 +39,11 @@ MONDRELMODELS_EXPORT QVariant cellValue(CellKind kind, const QVariant &entered, 
 
 MONDRELMODELS_EXPORT QAbstractItemDelegate *createCellDelegate(CellKind kind, QWidget *parent);
 
-QVariant amount(double number, int unit);
-QStringList withNone(const QStringList &choices); ///< "None" stands before the others.
-QStringList calendarChoices(const Project *project); ///< In their order, after "None". A second "Week" is "Week (2)".
+MONDRELMODELS_EXPORT QVariant amount(double number, int unit);
+MONDRELMODELS_EXPORT QStringList withNone(const QStringList &choices); ///< "None" stands before the others.
+MONDRELMODELS_EXPORT QStringList calendarChoices(const Project *project); ///< In their order, after "None". A second "Week" is "Week (2)".
 
-QString undoTextFor(const KLocalizedString &header); ///< "Modify …"
+MONDRELMODELS_EXPORT QString undoTextFor(const KLocalizedString &header); ///< "Modify …"
 
 /// A column of objects of type `T`: a table of these is most of a model.
 template<class T>

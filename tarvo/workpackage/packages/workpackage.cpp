@@ -213,7 +213,7 @@ QMap<QUrl, QString> WorkPackage::checksums() const
         const DocumentChild *child = findChild(document);
         QByteArray content;
         if (child && child->isCopy())
-            checksums.insert(document->url(), Mondrel::Documents::checksum(QFile(child->filePath())));
+            checksums.insert(document->url(), Mondrel::Documents::checksum(child->filePath()));
         else if (!store->bad() && store->extractFile(document->url().fileName(), content))
             checksums.insert(document->url(), Mondrel::Documents::checksum(QBuffer(&content)));
     }
