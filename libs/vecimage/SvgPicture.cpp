@@ -3,7 +3,6 @@
 
 #include <KCompressionDevice>
 #include <QBuffer>
-#include <QImageReader>
 #include <QPainter>
 #include <QRegularExpression>
 #include <QSvgGenerator>
@@ -13,11 +12,12 @@ namespace
 {
 constexpr qint64 mostMarkup = 1 << 28; // a few packed bytes may hold any amount
 
+/// Read as Qt will: no look at the first bytes knows all codings, blanks and comments that may stand there.
 bool isMarkup(const QByteArray &data)
 {
-    QBuffer buffer;
-    buffer.setData(data);
-    return QImageReader::imageFormat(&buffer).startsWith("svg") || data.left(64).trimmed().startsWith('<');
+    QXmlStreamReader reader(data);
+    reader.setNamespaceProcessing(false);
+    return reader.readNextStartElement();
 }
 
 QByteArray unpacked(const QByteArray &data)

@@ -365,6 +365,8 @@ void VecimageTest::foreignSvg_data()
     QTest::newRow("an entity") << "<!DOCTYPE svg [<!ENTITY e '%1'>]>" + svg.arg(image.arg("&e;")) << false << nothing;
     QTest::newRow("a style sheet") << "<?xml-stylesheet type='text/css' href='%1.css'?>" + svg.arg(rect) << false << blue;
     QTest::newRow("within a picture within") << svg.arg(image.arg("data:image/svg+xml;base64,[" + svg.arg(image) + "]")) << false << nothing;
+    QTest::newRow("after a byte order mark") << "\ufeff" + svg.arg(image) << false << nothing;
+    QTest::newRow("after many blanks") << QString(70, ' ') + svg.arg(image) << false << nothing;
     QTest::newRow("its own parts") << svg.arg("<defs><rect id='r' width='10' height='10' fill='blue'/></defs><use xlink:href='#r'/>") << false << blue;
     QTest::newRow("its own picture") << svg.arg(image.arg("data:image/png;base64,%2")) << false << blue;
 }

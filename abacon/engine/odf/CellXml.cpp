@@ -204,12 +204,21 @@ void loadCellData(Cell &cell, const VyXmlElement &element, QString type)
     cell.setValue(value);
 }
 
-/// Font and paragraphs of the text as a whole are the cell's.
+/// Markup may name any file or address, and Qt would fetch them.
+class Words : public QTextDocument
+{
+protected:
+    QVariant loadResource(int, const QUrl &) override { return QByteArray(""); }
+};
+
+/// Font and paragraphs of the text as a whole are the cell's, and it has no pictures.
 QSharedPointer<QTextDocument> richTextFrom(QString html)
 {
     static const QRegularExpression body("<body[^>]*>");
-    const auto text = QSharedPointer<QTextDocument>::create();
+    const QSharedPointer<QTextDocument> text(new Words);
     text->setHtml(html.replace(body, "<body>"));
+    for (QTextCursor picture = text->find(QChar(QChar::ObjectReplacementCharacter)); !picture.isNull(); picture = text->find(QChar(QChar::ObjectReplacementCharacter), picture))
+        picture.removeSelectedText();
     QTextCursor cursor(text.data());
     cursor.select(QTextCursor::Document);
     cursor.setBlockFormat(QTextBlockFormat());

@@ -1,4 +1,5 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
+#include "Cell.h"
 #include "DocBase.h"
 #include "HeaderFooter.h"
 #include "Map.h"
@@ -13,7 +14,11 @@
 #include <VyXmlDocument.h>
 
 #include <QDomDocument>
+#include <QImage>
+#include <QTemporaryDir>
 #include <QTest>
+#include <QTextBlock>
+#include <QTextDocument>
 
 using namespace Orvanta::Abacon;
 
@@ -23,6 +28,7 @@ class NativeDocumentTest : public QObject
 
 private Q_SLOTS:
     void oldDocumentComesBack();
+    void wordsBringNoPictures();
     void damagedDocumentsAreRefused_data();
     void damagedDocumentsAreRefused();
 };
@@ -63,6 +69,28 @@ void NativeDocumentTest::oldDocumentComesBack()
     QVERIFY(again.docData("plan", plan));
     QCOMPARE(plan.documentElement().attribute("colour"), QString("blue"));
     QVERIFY(!again.docData("plan", plan));
+}
+
+/// Qt would fetch them from the disk of whoever opens the workbook.
+void NativeDocumentTest::wordsBringNoPictures()
+{
+    const QTemporaryDir folder;
+    const QString picture = folder.filePath("scan.png");
+    QImage scan(10, 10, QImage::Format_RGB32);
+    scan.fill(Qt::red);
+    QVERIFY(scan.save(picture));
+    const QString html = QString("<table><tr><td style=\"background-image: url(%1)\">a</td></tr></table><img src=\"%1\"/><b>b</b><img src=\"%1\"/>").arg(picture);
+    DocBase document;
+    QVERIFY(document.loadXML(parsed("<spreadsheet mime='application/x-tabrix'><map><table name='Data'><cell row='1' column='1'><text>ab</text><richtext>" + html.toHtmlEscaped().toUtf8()
+                                    + "</richtext></cell></table></map></spreadsheet>"),
+                             nullptr));
+    const QSharedPointer<QTextDocument> words = Cell(document.map()->sheet(0), 1, 1).richText();
+    QVERIFY(words && words->toPlainText().endsWith("b"));
+    const QVector<QTextFormat> formats = words->allFormats();
+    for (const QTextFormat &format : formats)
+        QVERIFY(format.background().style() != Qt::TexturePattern);
+    for (QTextBlock block = words->begin(); block.isValid(); block = block.next())
+        QVERIFY(!block.text().contains(QChar::ObjectReplacementCharacter));
 }
 
 void NativeDocumentTest::damagedDocumentsAreRefused_data()
