@@ -16,7 +16,9 @@
 #include <KConfigGroup>
 #include <KLocalizedString>
 #include <KPluginWidget>
+#include <SettingsFile.h>
 #include <Sonnet/ConfigWidget>
+#include <VyAsk.h>
 #include <VyConfigAuthorPage.h>
 #include <VyPluginLoader.h>
 #include <VyUnit.h>
@@ -291,6 +293,10 @@ void PreferenceDialog::applyFileOptions()
 
 void PreferenceDialog::slotApply()
 {
+    if (!SettingsFile::hasRoom()) {
+        VyAsk::tell(VyAsk::Error, i18n("The settings cannot be saved: there is no room left on the disk."), this);
+        return;
+    }
     applyInterface();
     applyFileOptions();
     const bool hasNewPlugins = d->plugins->isSaveNeeded();

@@ -6,6 +6,6 @@
 #include <VyComponentData.h>
 
 MondrelConfigSkeleton::MondrelConfigSkeleton()
-    : KConfigSkeleton(Mondrel::Factory::global().config())
+    : SettingsSkeleton(Mondrel::Factory::global().config())
 {
 }

@@ -3,10 +3,10 @@
 
 #include "tarvoprivate_export.h"
 
-#include <KConfigSkeleton>
+#include <SettingsFile.h>
 
 /// Settings that lie in the planner's own file, whichever program reads them.
-class TARVOPRIVATE_EXPORT MondrelConfigSkeleton : public KConfigSkeleton
+class TARVOPRIVATE_EXPORT MondrelConfigSkeleton : public SettingsSkeleton
 {
     Q_OBJECT
 public:

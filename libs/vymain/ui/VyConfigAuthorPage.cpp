@@ -1,6 +1,8 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "VyConfigAuthorPage.h"
 
+#include "SettingsFile.h"
+
 #include <KConfigGroup>
 #include <KLocalizedString>
 #include <QFormLayout>
@@ -43,5 +45,6 @@ void VyConfigAuthorPage::apply()
         if (text != author.readEntry(field.key, QString()))
             author.writeEntry(field.key, text);
     }
-    author.sync();
+    if (SettingsFile::hasRoom())
+        author.sync();
 }

@@ -3,6 +3,7 @@
 
 #include "LoadingProgress.h"
 #include "PartPlugin.h"
+#include "SettingsFile.h"
 #include "StartUpWidget.h"
 #include "ViewPrinting.h"
 #include "VyDockerManager.h"
@@ -60,7 +61,14 @@ VyPart *partShowing(const QUrl &url)
 }
 
 struct VyMainWindow::Private {
+    explicit Private(const VyComponentData &component)
+        : component(component)
+        , settings(component.config()->name())
+    {
+    }
+
     VyComponentData component;
+    SettingsFile settings; ///< In which the window keeps its layout, whenever that changes.
     QPointer<VyView> view;
     QPointer<VyPart> part;
     QStackedWidget *center = nullptr;
@@ -74,9 +82,8 @@ struct VyMainWindow::Private {
 };
 
 VyMainWindow::VyMainWindow(const VyComponentData &component)
-    : d(new Private)
+    : d(new Private(component))
 {
-    d->component = component;
     setAttribute(Qt::WA_DeleteOnClose);
     setObjectName("MainWindow#"); // KDE numbers them
     setComponentName(component.aboutData().componentName(), component.aboutData().displayName());
@@ -263,7 +270,7 @@ void VyMainWindow::setPart(VyPart *part)
     d->docks->createRegistered();
     setContent(d->view);
     if (!autoSaveSettings())
-        setAutoSaveSettings(settingsGroup); // not before: a start page would forget the rows of a view's tool bars
+        setAutoSaveSettings(d->settings.group(settingsGroup)); // not before: a start page would forget the rows of a view's tool bars
     guiFactory()->addClient(d->view);
     KParts::GUIActivateEvent activation(true);
     QApplication::sendEvent(d->view, &activation);
@@ -353,7 +360,8 @@ void VyMainWindow::rememberFile(const QUrl &url)
         d->recentFiles->addUrl(url);
     KConfigGroup group = d->component.config()->group(recentFilesGroup);
     d->recentFiles->saveEntries(group);
-    group.sync();
+    if (SettingsFile::hasRoom())
+        group.sync();
     const auto windows = allWindows();
     for (const VyMainWindow *window : windows) {
         if (window != this)

@@ -16,6 +16,9 @@
 #include <VyPluginLoader.h>
 #include <VyUndoCommand.h>
 
+#include <csignal>
+#include <sys/resource.h>
+
 namespace
 {
 VyAsk::Answer answer(VyAsk::Button button, const QString &text = QString())
@@ -51,6 +54,7 @@ private Q_SLOTS:
     void lostDocument();
     void rowsOfToolBars();
     void docksKeepTheirRoom();
+    void fullHome();
 
 private:
     QUrl drawing(const QString &name);
@@ -275,6 +279,27 @@ void VyMainWindowTest::docksKeepTheirRoom()
     auto *window = new VyMainWindow(VyComponentData());
     QCOMPARE(window->createDockWidget(&factory)->minimumWidth(), 300);
     delete window;
+}
+
+/// Whoever finds no room for his settings goes on with his work all the same.
+void VyMainWindowTest::fullHome()
+{
+    const QUrl url = drawing("a.odg");
+    auto *window = new VyMainWindow(VyComponentData());
+    window->newDocument();
+    window->findChild<QAbstractButton *>("emptyDocument")->click();
+    signal(SIGXFSZ, SIG_IGN);
+    rlimit room;
+    QCOMPARE(getrlimit(RLIMIT_FSIZE, &room), 0);
+    const rlimit none{0, room.rlim_max};
+    QCOMPARE(setrlimit(RLIMIT_FSIZE, &none), 0);
+    const bool isOpen = window->openDocument(url);
+    trigger(window, "options_show_statusbar");
+    window->toolBar("drawingToolBar")->hide();
+    QTest::qWait(1000); // then the window keeps its layout
+    setrlimit(RLIMIT_FSIZE, &room);
+    QVERIFY(isOpen);
+    QCOMPARE(window->recentFiles().value(0), url);
 }
 
 QTEST_MAIN(VyMainWindowTest)

@@ -1,0 +1,24 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#include "SettingsFile.h"
+
+#include <QDir>
+#include <QStandardPaths>
+#include <QTemporaryFile>
+
+bool SettingsFile::hasRoom()
+{
+    const QString folder = QStandardPaths::writableLocation(QStandardPaths::GenericConfigLocation);
+    QTemporaryFile attempt(folder + "/room-XXXXXX");
+    const QByteArray block(4096, ' '); // the least that a file takes
+    return QDir().mkpath(folder) && attempt.open() && attempt.write(block) == block.size() && attempt.flush();
+}
+
+bool SettingsFile::sync()
+{
+    return hasRoom() && KConfig::sync();
+}
+
+bool SettingsSkeleton::usrSave()
+{
+    return SettingsFile::hasRoom();
+}
