@@ -122,19 +122,21 @@ bool VyApplication::start()
 
     new KDBusService(KDBusService::Multiple | KDBusService::NoExitOnFailure, this); // scripts find the program there
 
-    auto *window = new VyMainWindow(component);
+    const QPointer<VyMainWindow> window = new VyMainWindow(component); // scripts may close it meanwhile
     window->show();
     openLostDocuments(window);
     const QList<QUrl> urls = files(arguments(), QDir::currentPath());
-    for (const QUrl &url : urls)
-        window->openDocument(url);
-    if (!window->activeView())
+    for (const QUrl &url : urls) {
+        if (window)
+            window->openDocument(url);
+    }
+    if (window && !window->activeView())
         createPart(component).release()->showStartUpWidget(window);
-    return true;
+    return !KMainWindow::memberList().isEmpty();
 }
 
 /// What programs that died had not yet saved in a file.
-void VyApplication::openLostDocuments(VyMainWindow *window)
+void VyApplication::openLostDocuments(const QPointer<VyMainWindow> &window)
 {
     const QStringList lost = VyDocument::lostDocuments();
     if (lost.isEmpty())
@@ -151,7 +153,7 @@ void VyApplication::openLostDocuments(VyMainWindow *window)
     for (const QString &file : lost) {
         if (answer == VyAsk::No)
             QFile::remove(file);
-        else if (answer == VyAsk::Yes)
+        else if (answer == VyAsk::Yes && window)
             window->openLostDocument(file);
     }
 }

@@ -6,6 +6,7 @@
 #include <memory>
 #include <QApplication>
 #include <QList>
+#include <QPointer>
 #include <QUrl>
 
 class KAboutData;
@@ -33,5 +34,5 @@ public:
     static QList<QUrl> files(const QStringList &arguments, const QString &folder);
 
 private:
-    void openLostDocuments(VyMainWindow *window);
+    void openLostDocuments(const QPointer<VyMainWindow> &window);
 };

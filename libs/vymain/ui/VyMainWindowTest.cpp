@@ -54,6 +54,7 @@ private Q_SLOTS:
     void lostDocument();
     void rowsOfToolBars();
     void docksKeepTheirRoom();
+    void closedWhileItOpens();
     void fullHome();
 
 private:
@@ -279,6 +280,16 @@ void VyMainWindowTest::docksKeepTheirRoom()
     auto *window = new VyMainWindow(VyComponentData());
     QCOMPARE(window->createDockWidget(&factory)->minimumWidth(), 300);
     delete window;
+}
+
+void VyMainWindowTest::closedWhileItOpens()
+{
+    const QUrl url = drawing("a.odg");
+    auto *window = new VyMainWindow(VyComponentData());
+    window->show();
+    QTimer::singleShot(0, window, [window] { delete window; });
+    QVERIFY(!window->openDocument(url));
+    QVERIFY(windows().isEmpty());
 }
 
 /// Whoever finds no room for his settings goes on with his work all the same.
