@@ -249,14 +249,8 @@ bool RevaZivImport::hasPart(const QString &part) const
 
 QString RevaZivImport::storedName(const QString &part) const
 {
-    if (m_package->hasFile(part))
-        return part;
     const QString decoded = QUrl::fromPercentEncoding(part.toUtf8());
-    for (const QString &name : m_package->fileNames()) {
-        if (name.compare(part, Qt::CaseInsensitive) == 0 || name.compare(decoded, Qt::CaseInsensitive) == 0)
-            return name;
-    }
-    return part;
+    return !m_package->hasFile(part) && m_package->hasFile(decoded) ? decoded : part;
 }
 
 QByteArray RevaZivImport::partData(const QString &part) const
