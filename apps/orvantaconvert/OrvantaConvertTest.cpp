@@ -17,6 +17,7 @@ private Q_SLOTS:
     void fullDisk();
     void stoppedByTheUser();
     void inputIsOutput();
+    void outputIsALink();
     void outputThatIsNoFile();
     void oldOutputKeepsItsPermissions();
     void companionsComeBackAfterAFailure();
@@ -194,6 +195,16 @@ void OrvantaConvertTest::inputIsOutput()
     const Result result = run({"--to", "text/html", "a.wpd", "link.wpd"});
     QCOMPARE(result.status, 1);
     QCOMPARE(read("a.wpd"), QByteArray("write new"));
+}
+
+void OrvantaConvertTest::outputIsALink()
+{
+    write("a.wpd", "write new");
+    QVERIFY(QFile::link("next.html", m_folder->filePath("out.html")));
+    QVERIFY(QFile::link("there.html", m_folder->filePath("next.html"))); // which isn't there yet
+    QCOMPARE(run({"a.wpd", "out.html"}).status, 0);
+    QCOMPARE(read("there.html"), QByteArray("new"));
+    QVERIFY(QFileInfo(m_folder->filePath("out.html")).isSymLink());
 }
 
 void OrvantaConvertTest::outputThatIsNoFile()

@@ -24,10 +24,13 @@ bool move(const QString &from, const QString &to)
     return !error;
 }
 
-/// A link stays a link: what it leads to is replaced.
+/// A link stays a link: what it leads to is replaced, or made.
 QString withoutLinks(const QString &path)
 {
-    const QFileInfo file(path);
+    constexpr int mostLinks = 40; // as for the system
+    QFileInfo file(path);
+    for (int links = 0; !file.exists() && file.isSymLink() && links < mostLinks; ++links)
+        file.setFile(file.symLinkTarget());
     return file.exists() ? file.canonicalFilePath() : file.absoluteFilePath();
 }
 }
