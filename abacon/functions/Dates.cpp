@@ -121,7 +121,7 @@ static Value week(QDate date, std::optional<int> type)
     const int kind = type.value_or(1);
     if (kind == 21 || kind == 150)
         return Value(isoWeek(date));
-    const int firstDay = kind == 1 || kind == 17 ? 7 : (kind == 2 ? 1 : kind - 10);
+    const int firstDay = kind == 1 || kind == 17 ? 7 : (kind == 2 ? 1 : qMax(kind, 10) - 10);
     if (firstDay < 1 || firstDay > 7)
         return Value::errorNUM();
     const QDate firstDate(1899, 12, 31); // day 1, from which others count as from 1 January 1900
@@ -276,9 +276,11 @@ public:
         }
         const int number = weekend.isEmpty() ? 1 : int(weekend.asInteger());
         const bool isPair = number >= 1 && number <= 7;
+        if (!isPair && (number < 11 || number > 17))
+            return false;
         for (int i = 0; i < 7; ++i)
             m_isFree[i] = isPair ? i == (number + 4) % 7 || i == (number + 5) % 7 : i == (number - 11 + 6) % 7;
-        return isPair || (number >= 11 && number <= 17);
+        return true;
     }
 
     bool hasWorkdays() const { return std::count(std::begin(m_isFree), std::end(m_isFree), false) > 0; }

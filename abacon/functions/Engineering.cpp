@@ -3,6 +3,7 @@
 
 #include "Units.h"
 
+#include <climits>
 #include <cmath>
 
 namespace Orvanta::Abacon::Functions
@@ -107,7 +108,7 @@ static Number shiftLeft(Number number, int bits)
 
 static Number shiftRight(Number number, int bits)
 {
-    return shiftLeft(number, -bits);
+    return shiftLeft(number, -qMax(bits, -INT_MAX));
 }
 
 // Others

@@ -266,11 +266,12 @@ static Value index(const Call &call, Range range, std::optional<int> row, std::o
 
 static Value offset(const Call &call, Range, int rows, int columns, std::optional<int> height, std::optional<int> width)
 {
+    const auto within = [](int lines) { return qBound(-2 * lastRow, lines, 2 * lastRow); }; // what lies beyond is none anyway
     const Region region = call.region(0);
     if (region.isEmpty())
         return Value::errorVALUE();
     const QRect start = region.firstRange();
-    const QRect rect(start.left() + columns, start.top() + rows, width.value_or(start.width()), height.value_or(start.height()));
+    const QRect rect(start.left() + within(columns), start.top() + within(rows), within(width.value_or(start.width())), within(height.value_or(start.height())));
     return cells(call, rect, region.firstSheet());
 }
 

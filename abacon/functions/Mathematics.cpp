@@ -183,11 +183,9 @@ static Value doubleFactorial(const Call &call, int number)
 }
 
 /// Whole numbers stay whole on the way.
-static Number combinations(int number, int chosen)
+static Number binomial(Number number, Number chosen)
 {
-    if (chosen < 0 || chosen > number)
-        return notANumber;
-    const int fewer = std::min(chosen, number - chosen);
+    const Number fewer = std::min(chosen, number - chosen);
     Number result = 1.0;
     for (int i = 1; i <= fewer && std::isfinite(result); ++i) {
         const Number product = result * (number - fewer + i);
@@ -196,9 +194,18 @@ static Number combinations(int number, int chosen)
     return std::isfinite(result) ? result : notANumber;
 }
 
-static Value combinationsWithRepetition(const Call &call, int number, int chosen)
+static Number combinations(int number, int chosen)
 {
-    return number < 0 || chosen < 0 ? Value::errorNUM() : call.calc->combin(qMax(0, number + chosen - 1), chosen);
+    return chosen < 0 || chosen > number ? notANumber : binomial(number, chosen);
+}
+
+static Value combinationsWithRepetition(int number, int chosen)
+{
+    if (number < 0 || chosen < 0)
+        return Value::errorNUM();
+    const Number among = std::max(0.0, Number(number) + chosen - 1);
+    const Number result = chosen > among ? notANumber : binomial(among, chosen);
+    return std::isfinite(result) ? Value(result) : Value::errorVALUE();
 }
 
 static Value permutations(const Call &call, int number, int chosen)

@@ -53,8 +53,10 @@ static Value right(const Call &call, QString text, std::optional<int> count)
 
 static Value middle(QString text, int start, int count)
 {
+    if (start < 1 || count < 0)
+        return Value::errorVALUE();
     const int first = placeAfter(text, start - 1);
-    return start < 1 || count < 0 ? Value::errorVALUE() : Value(text.mid(first, placeAfter(text, count, first) - first));
+    return Value(text.mid(first, placeAfter(text, count, first) - first));
 }
 
 // Searching and replacing
@@ -84,8 +86,10 @@ static Value search(const Call &call, QString wanted, QString text, std::optiona
 
 static Value replace(QString text, int start, int count, QString with)
 {
+    if (start < 1 || count < 0)
+        return Value::errorVALUE();
     const int first = placeAfter(text, start - 1);
-    return start < 1 || count < 0 ? Value::errorVALUE() : Value(text.replace(first, placeAfter(text, count, first) - first, with));
+    return Value(text.replace(first, placeAfter(text, count, first) - first, with));
 }
 
 static Value substitute(QString text, QString old, QString with, std::optional<int> which)

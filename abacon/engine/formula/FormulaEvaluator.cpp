@@ -594,7 +594,7 @@ void FormulaEvaluator::callFunction(int count)
     extra.isInCircle = m_notesAll;
     const Value result = function->exec(arguments, m_calc, &extra);
     *m_foundSources += given;
-    if (function->mayChoose(1) && !arguments.first().isArray()) // else it has chosen for each element
+    if (function->mayChoose(1) && !arguments.isEmpty() && !arguments.first().isArray()) // else it has chosen for each element
         forgetUnread(sourcesBefore, extra);
     for (int argument : qAsConst(extra.compared))
         *m_foundSources += choices.value(argument); // what is chosen may be read later
