@@ -35,12 +35,15 @@ private:
         int errors = 0;
         int turn = 0; ///< In the schedule that a re-calculation keeps, then in this one
         qint64 begun = 0; ///< When work on it started, if it has
+        qint64 keptEnd = std::numeric_limits<qint64>::min(); ///< Of a date that was fixed: what follows waits for it, however early the rest is done.
     };
 
     static Horizon horizonOf(const Project &project);
     void readConstraints();
     void keepThePast();
     void keepBegun(int task);
+    void planRest(int task);
+    Placement withPast(int task, Placement placement) const;
     void keepTurns();
     void placeFreely();
     void measureWays();

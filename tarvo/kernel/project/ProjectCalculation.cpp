@@ -262,8 +262,10 @@ void Project::finishCalculation(ScheduleManager *manager)
         times.end = qMax(times.start, times.end);
         // Begun work is planned whatever its date says, but that it comes too late is no news at the next calculation.
         NodeSchedule &plan = *task->nodeSchedule(schedule->id());
-        if (!done.finished() && !task->numChildren() && countedConstraint(*task).constraint == FinishNotLater && task->constraintEndTime() < plan.endTime())
+        if (!done.finished() && !task->numChildren() && isEndMissed(*task, times.end)) {
             plan.setErrors(plan.errors() | NodeSchedule::ConstraintNotMet);
+            manager->addLog({task, nullptr, Schedule::Log::Type_Warning, i18n("The time constraint could not be met: %1", task->name()), 1});
+        }
     }
     if (!numChildren()) {
         schedule->setStartTime(constraintStartTime());

@@ -32,6 +32,7 @@ private:
     void addTasks();
     void keepTurns();
     int applicableConstraint(Mondrel::Task &task, int constraint);
+    static bool keepsEnd(const EnginePlan::TaskPair &task);
     void applyTimeConstraint(const EnginePlan::TaskPair &task);
     void addDependencies(const EnginePlan::TaskPair &task);
     void addDependency(const Mondrel::Relation &relation, const EnginePlan::TaskPair &successor);
@@ -47,9 +48,9 @@ private:
     EnginePlan &m_plan;
     Quarn::Project &m_project;
     ResourceConverter m_resources;
+    const Mondrel::ScheduleManager &m_manager;
     const Quarn::Time m_granularity;
     const bool m_recalculate;
     const Mondrel::MainSchedule *const m_former; ///< whose past and order a re-calculation keeps
     const bool m_backward;
-    const bool m_usePert;
 };

@@ -8,6 +8,7 @@
 #include <MainSchedule.h>
 #include <Project.h>
 #include <ScheduleManager.h>
+#include <Task.h>
 
 #include <VyXmlDocument.h>
 
@@ -142,6 +143,22 @@ bool TarvoQuarnScheduler::refuseLoops(Project &copy)
     return true;
 }
 
+/// What would have to begin before the project does ends later than it must.
+bool TarvoQuarnScheduler::releaseFixedEnds(EnginePlan &plan)
+{
+    bool isReleased = false;
+    for (EnginePlan::TaskPair &task : plan.tasks) {
+        if (task.constraint != Node::MustFinishOn || !task.engine->isRunaway())
+            continue;
+        task.constraint = Node::AsSoonAsPossible;
+        task.isDateIgnored = isReleased = true;
+        task.engine->setSpecifiedEnd(0, 0);
+        task.engine->setScheduling(Quarn::Task::ASAP);
+        logWarning(task.planner, nullptr, i18nc("@info/plain", "The task can't finish as early as its constraint demands"));
+    }
+    return isReleased;
+}
+
 bool TarvoQuarnScheduler::solve(EnginePlan &plan)
 {
     connect(&plan.project, &Quarn::Project::updateProgressBar, this, &TarvoQuarnScheduler::setProgress,
@@ -154,6 +171,10 @@ bool TarvoQuarnScheduler::solve(EnginePlan &plan)
     // Who stopped before this line has told nobody but us.
     const auto schedule = [&] { return !isStopped() && plan.project.scheduleScenario(plan.project.getScenario(0)); };
     bool solved = schedule();
+    if (!solved && !isStopped() && releaseFixedEnds(plan)) {
+        plan.forgetMessages();
+        solved = schedule();
+    }
     const bool bounded = std::any_of(plan.tasks.cbegin(), plan.tasks.cend(), [](const EnginePlan::TaskPair &task) {
         return task.constraint == Node::StartNotEarlier || task.constraint == Node::FinishNotLater;
     });

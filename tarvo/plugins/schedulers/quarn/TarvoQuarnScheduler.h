@@ -30,6 +30,7 @@ private:
     void calculate(Mondrel::Project &copy, Mondrel::ScheduleManager &manager);
     void logStart(Mondrel::Project &copy, bool recalculate, bool backward);
     bool refuseLoops(Mondrel::Project &copy);
+    bool releaseFixedEnds(EnginePlan &plan);
     bool solve(EnginePlan &plan);
 
     const unsigned long m_granularity;

@@ -51,8 +51,9 @@ public:
     /// Once all tasks have their place, this one moves as late as its followers allow.
     void setPostponed(bool on) { m_postponed = on; }
     bool isPostponed() const { return m_postponed; }
-    /// Its people are there from its first slot on, not only from its next working hour, and its earliest end holds.
+    /// Its people are there from its first slot on, not only from its next working hour.
     void setBegun(bool on) { m_begun = on; }
+    void setEndKept(bool on) { m_endKept = on; } ///< It doesn't end before its earliest end, however early its work is done.
     void setWaitsForNobody(bool on) { m_waitsForNobody = on; } ///< Its fixed date outweighs its dependencies.
     /// The only times that count towards the length, ascending; else those of the project do.
     void setWorkTime(const QVector<Interval> &workTime) { m_workTime = workTime; }
@@ -304,6 +305,7 @@ private:
     bool m_milestone = false;
     bool m_postponed = false;
     bool m_begun = false;
+    bool m_endKept = false;
     bool m_waitsForNobody = false;
     int m_priority = 0;
     SchedulingInfo m_scheduling = ASAP;

@@ -152,7 +152,7 @@ bool Task::schedule(int sc, Time slot, Time slotDuration)
 void Task::completeAt(int sc, const Interval &slot)
 {
     if (m_scheduling == ASAP)
-        propagateEnd(sc, m_begun ? qMax(slot.getEnd(), scenario(sc).minEnd) : slot.getEnd());
+        propagateEnd(sc, m_endKept ? qMax(slot.getEnd(), scenario(sc).minEnd) : slot.getEnd());
     else
         propagateStart(sc, slot.getStart());
     setSchedulingDone();
