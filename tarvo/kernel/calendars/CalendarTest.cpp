@@ -144,6 +144,14 @@ private Q_SLOTS:
         QCOMPARE(intervals.map().values().count(), intervals.list().count());
     }
 
+    /// Work that is planned for half past two every day still begins on the Sunday when clocks go from two to three.
+    void noTimeIsLost()
+    {
+        const QDate sunday(2024, 3, 31);
+        QCOMPARE(DateTime(sunday, QTime(2, 30)).toXml(), QStringLiteral("2024-03-31T03:30:00+02:00"));
+        QCOMPARE(DateTime(sunday, QTime(2, 30), QTimeZone("Europe/Paris")).toUTC().time(), QTime(1, 30));
+    }
+
     void timesSurviveTheirText_data()
     {
         QTest::addColumn<QString>("text");

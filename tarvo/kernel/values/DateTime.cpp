@@ -9,8 +9,18 @@ namespace
 {
 const QString englishFormat = QStringLiteral("ddd MMM d HH:mm:ss yyyy");
 
-QDateTime wholeSeconds(const QDateTime &time)
+/// When clocks go forward, a time that the night lacks is as long after midnight as on other days.
+QDateTime existing(const QDateTime &time)
 {
+    if (time.isValid() || !time.date().isValid() || !time.time().isValid())
+        return time;
+    const QDateTime midnight = time.timeSpec() == Qt::TimeZone ? time.date().startOfDay(time.timeZone()) : time.date().startOfDay(time.timeSpec());
+    return midnight.addMSecs(time.time().msecsSinceStartOfDay());
+}
+
+QDateTime wholeSeconds(const QDateTime &said)
+{
+    const QDateTime time = existing(said);
     const int milliseconds = time.isValid() ? time.time().msec() : 0;
     return milliseconds ? time.addMSecs(-milliseconds) : time;
 }
