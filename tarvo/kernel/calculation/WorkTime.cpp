@@ -125,6 +125,11 @@ WorkTime::Stretch WorkTime::free(qint64 time, Direction direction, bool withBook
         return {0, forward ? never : -never};
     const qint64 inside = forward ? time : time - 1; // the second that is meant
     reach(inside);
+    // Nobody works beyond the horizon, even if the calendar's table goes on there for others.
+    if (m_calendar && inside >= m_to)
+        return {0, forward ? never : m_to};
+    if (m_calendar && inside < m_from)
+        return {0, forward ? m_from : -never};
     const auto &spans = m_hours.spans();
     int place = m_hours.firstEndingAfter(inside);
     if (!forward && (place == spans.count() || spans.at(place).start > inside))

@@ -151,6 +151,25 @@ private Q_SLOTS:
         QVERIFY2(faults.isEmpty(), qPrintable(faults.mid(0, 5).join('\n')));
     }
 
+    void reachAsFarAsTheProject_data() { addPlans(40); }
+
+    /// What a project has no room for doesn't keep all else from being planned.
+    void reachAsFarAsTheProject()
+    {
+        QFETCH(QString, scheduler);
+        QFETCH(int, seed);
+        RandomPlan random(quint32(seed), false);
+        SampleProject plan;
+        random.fillWithAll(plan, false);
+        plan.project.setConstraintEndTime(SampleProject::monday.addDays(random.number(5, 60)).startOfDay());
+        ScheduleManager *const manager = plan.addManager();
+        m_schedulers.value(scheduler)->calculate(plan.project, manager, true);
+        QVERIFY2(manager->calculationResult() == ScheduleManager::Result_Done, qPrintable(errors(*manager)));
+        const auto nodes = plan.project.allNodes();
+        for (const Node *node : nodes)
+            QVERIFY2(node->isScheduled() || (node->currentSchedule()->errors() & NodeSchedule::NotAvailable), qPrintable(node->name()));
+    }
+
     void areRightOnceBegun_data() { areRight_data(); }
 
     /// Some days later part of the work is done, and the rest is planned anew.

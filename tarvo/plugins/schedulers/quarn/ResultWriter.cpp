@@ -54,6 +54,8 @@ bool ResultWriter::storeResults()
     addMaterial();
     copy.setStartTime(start == DateTime::noSeconds ? copy.constraintStartTime() : DateTime::fromSeconds(start));
     copy.setEndTime(end == DateTime::noSeconds ? copy.constraintEndTime() : DateTime::fromSeconds(end));
+    if (copy.endTime() > copy.constraintEndTime())
+        m_plan.job.logWarning(&copy, nullptr, i18nc("@info/plain", "The project ends later than it should."));
 
     copy.calcCriticalPathList(m_manager.expected(), seconds(m_plan.project.getScheduleGranularity()));
     for (const EnginePlan::TaskPair &task : qAsConst(m_plan.tasks)) { // now that all have their times

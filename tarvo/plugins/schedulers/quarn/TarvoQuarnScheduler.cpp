@@ -178,19 +178,13 @@ bool TarvoQuarnScheduler::solve(EnginePlan &plan)
     const bool bounded = std::any_of(plan.tasks.cbegin(), plan.tasks.cend(), [](const EnginePlan::TaskPair &task) {
         return task.constraint == Node::StartNotEarlier || task.constraint == Node::FinishNotLater;
     });
-    if (!solved && bounded && !isStopped()) {
+    if (!solved && bounded && !plan.project.lacksOnlyTime() && !isStopped()) {
         // A date that can't be kept costs a warning, not the plan.
-        const bool lacksOnlyTime = plan.project.lacksOnlyTime();
         plan.project.setBoundsHold(false);
         plan.forgetMessages();
         solved = schedule();
-        if (!solved && lacksOnlyTime) { // it wasn't for these dates
-            plan.project.setBoundsHold(true);
-            plan.forgetMessages();
-            schedule();
-        }
     }
     setEngine(nullptr);
     plan.logMessages();
-    return (solved || plan.project.lacksOnlyTime()) && !isStopped();
+    return (solved || plan.project.isPlanned()) && !isStopped();
 }

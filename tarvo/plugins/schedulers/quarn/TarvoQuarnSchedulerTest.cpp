@@ -393,6 +393,18 @@ private Q_SLOTS:
         QVERIFY(third->startTime() >= at(10, 0));
     }
 
+    /// A date for which the project has no room left costs that task its place, and no other one its date.
+    void datesWithoutRoomLeaveOthersAlone()
+    {
+        Plan plan;
+        Task *const first = plan.addTask("First", 8, plan.addResource("Anna")), *const second = plan.addTask("Second", 80, plan.addResource("Bob"));
+        constrain(first, Node::StartNotEarlier, at(10, 0));
+        constrain(second, Node::StartNotEarlier, DateTime(plan.project.constraintEndTime().addDays(-5)));
+        QCOMPARE(plan.calculate(), int(ScheduleManager::Result_Done));
+        QCOMPARE(first->startTime().date(), at(10, 0).date());
+        QVERIFY(!second->isScheduled());
+    }
+
     void survivesBadProjects_data()
     {
         QTest::addColumn<std::function<void(Plan &, Task *, Task *)>>("damage");

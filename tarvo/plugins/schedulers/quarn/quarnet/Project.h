@@ -151,6 +151,9 @@ public:
     bool scheduleAllScenarios();
     /// Whether the last scenario is a plan, but for tasks whose people lack the time; these are runaways.
     bool lacksOnlyTime() const { return m_unplacedCount > 0 && m_unplacedCount == m_errorCount; }
+    /// Whether all others have their place, even if some come earlier than those they wait for.
+    bool isPlanned() const { return m_unplacedCount + m_conflictCount == m_errorCount; }
+    void noteConflict() { ++m_conflictCount; }
     /// Whether tasks keep to the earliest start and the latest end they were given. If not, these only tell whether all
     /// is well.
     void setBoundsHold(bool on) { m_boundsHold = on; }
@@ -239,6 +242,6 @@ private:
     std::set<int> m_ready; // ranks of the tasks that want slots
     int m_scheduledCount = 0;
     int m_turns = 0;
-    int m_unplacedCount = 0, m_errorCount = 0; // of the last scenario
+    int m_unplacedCount = 0, m_conflictCount = 0, m_errorCount = 0; // of the last scenario
 };
 }

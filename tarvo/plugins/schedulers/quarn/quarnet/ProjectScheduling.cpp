@@ -199,10 +199,11 @@ bool Project::sweep(int sc)
         if (!leader) {
             slot = task->nextSlot(m_granularity);
             if (slot == 0 || isOutside(slot)) {
-                if (slot != 0)
-                    task->giveUp(sc);
                 m_ready.erase(place);
-                continue;
+                if (slot == 0)
+                    continue;
+                task->giveUp(sc);
+                return true; // its neighbours may be the next
             }
             leader = task;
             if (task->isIndependentOfTurns()) {
@@ -298,7 +299,7 @@ bool Project::wakePredecessor(int sc)
 
 void Project::reportRunaways()
 {
-    m_unplacedCount = 0;
+    m_unplacedCount = m_conflictCount = 0;
     for (Task *task : m_tasks) {
         if (!task->isRunaway())
             continue;

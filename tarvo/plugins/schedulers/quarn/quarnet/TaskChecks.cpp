@@ -243,7 +243,8 @@ bool Task::scheduleOk(int sc)
         errorMessage(i18nc("@info/plain", "Start time is not calculated"));
         return false;
     }
-    if (m_start < first || m_start > last) {
+    const bool mayBeLate = m_milestone; // it needs nobody's time
+    if (m_start < first || (m_start > last && !mayBeLate)) {
         errorMessage(i18nc("@info/plain", "Start time %1 is outside of the project target times (%2 - %3)",
                            formatLocaleTime(m_start), formatLocaleTime(first), formatLocaleTime(last)));
         return false;
@@ -252,7 +253,7 @@ bool Task::scheduleOk(int sc)
         errorMessage(i18nc("info/plain", "End time is not calculated"));
         return false;
     }
-    if (m_end + 1 < first || m_end > last) {
+    if (m_end + 1 < first || (m_end > last && !mayBeLate)) {
         errorMessage(i18nc("info/plain", "End time %1 is outside of the project target times (%2 - %3)",
                            formatLocaleTime(m_end + 1), formatLocaleTime(first), formatLocaleTime(last + 1)));
         return false;
@@ -262,6 +263,7 @@ bool Task::scheduleOk(int sc)
             errorMessage(xi18nc("@info/plain",
                                 "Impossible dependency:<nl/>Task '%1' ends at %2 but must precede<nl/>task '%3' which starts at %4",
                                 task->getName(), formatLocaleTime(task->m_end + 1), getName(), formatLocaleTime(m_start)));
+            project()->noteConflict();
             return false;
         }
     }
@@ -270,6 +272,7 @@ bool Task::scheduleOk(int sc)
             errorMessage(xi18nc("@info/plain",
                                 "Impossible dependency:<nl/>Task '%1' starts at %2 but must follow<nl/>task %3 which ends at %4",
                                 task->getName(), formatLocaleTime(task->m_start), getName(), formatLocaleTime(m_end + 1)));
+            project()->noteConflict();
             return false;
         }
     }

@@ -19,7 +19,7 @@ struct Task::Place {
 
 void Task::postpone(int sc, Time slotDuration)
 {
-    const Time latest = latestEnd(sc);
+    const Time allowed = latestEnd(sc), latest = m_milestone ? allowed : qMin(allowed, project()->getEnd() - 1);
     if (!m_schedulingDone || m_runAway || latest <= m_end)
         return;
     if (m_milestone) {
@@ -39,7 +39,7 @@ void Task::postpone(int sc, Time slotDuration)
 void Task::giveUp(int sc)
 {
     const bool forwards = m_scheduling == ASAP;
-    const Time first = project()->getStart(), last = project()->getEnd();
+    const Time first = project()->getStart(), last = project()->getEnd() - 1;
     const Time anchor = qBound(first, forwards ? m_start : m_end, last);
     m_start = first;
     m_end = last;
