@@ -67,6 +67,8 @@ bool readEntries(Validity &validity, const QStringList &texts)
 
 void readCondition(Validity &validity, const OdfCondition &condition, const QString &baseCell, const ValueParser &parser)
 {
+    if (condition.comparison == Conditional::IsTrueFormula && condition.operands == QStringList("ISTEXT([." + baseCell + "])"))
+        return validity.setRestriction(Validity::Text);
     validity.setRestriction(condition.restriction);
     validity.setCondition(condition.comparison);
     // clang-format off

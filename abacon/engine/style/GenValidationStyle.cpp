@@ -17,6 +17,8 @@ namespace Orvanta::Abacon
 {
 namespace
 {
+const QString baseOfTexts = QStringLiteral("A1");
+
 /// The bounds or entries, as constants or as what the rule refers to.
 QStringList operands(const Validity &validity, const Localization *locale)
 {
@@ -36,6 +38,8 @@ QStringList operands(const Validity &validity, const Localization *locale)
 
 QString conditionText(const Validity &validity, const Localization *locale)
 {
+    if (validity.restriction() == Validity::Text) // no other program knows cell-content-is-text()
+        return "of:is-true-formula(ISTEXT([." + baseOfTexts + "]))";
     OdfCondition condition;
     condition.restriction = validity.restriction();
     condition.comparison = validity.condition();
@@ -79,8 +83,9 @@ GenValidationStyle::GenValidationStyle(const Validity *validity, const ValueConv
     case Validity::Warning: messageType = "warning"; break;
     case Validity::Information: messageType = "information"; break;
     }
-    if (!validity->baseCellAddress().isEmpty())
-        baseCellAddress = Region::quotedSheetName(sheet->sheetName()) + '.' + validity->baseCellAddress();
+    const QString base = validity->restriction() == Validity::Text ? baseOfTexts : validity->baseCellAddress();
+    if (!base.isEmpty())
+        baseCellAddress = Region::quotedSheetName(sheet->sheetName()) + '.' + base;
 }
 
 bool GenValidationStyle::operator<(const GenValidationStyle &other) const

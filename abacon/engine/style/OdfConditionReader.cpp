@@ -112,7 +112,7 @@ QString OdfCondition::text() const
     const auto kind = std::find_if(std::begin(contentKinds), std::end(contentKinds), [&](const ContentKind &kind) { return kind.restriction == restriction; });
     if (isWhole || kind == std::end(contentKinds))
         return compared;
-    return compared.isEmpty() || restriction == Validity::Text ? QString(kind->odf) : kind->odf + (" and " + compared);
+    return compared.isEmpty() ? QString(kind->odf) : kind->odf + (" and " + compared);
 }
 
 QString OdfCondition::formula(const QString &expression, const Localization *locale) const
