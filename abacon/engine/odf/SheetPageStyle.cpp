@@ -336,7 +336,7 @@ QString savePageLayout(const Sheet *sheet, VyShapeSavingContext &context)
     // The headers that ODF means are the letters of columns and the numbers of rows, not those of pages.
     PrintSettings settings = *sheet->printSettings();
     settings.setPrintHeaders(page.hasHeadings);
-    VyGenStyle layout = settings.odfPageLayout(sheet->getShowFormula(), !sheet->getHideZero());
+    VyGenStyle layout = settings.odfPageLayout(sheet->getShowFormula());
     if (page.hasComments)
         layout.addProperty("style:print", (layout.property("style:print") + " annotations").trimmed());
     if (page.usualPaper && *page.usualPaper == settings.pageLayout()) {

@@ -4,7 +4,6 @@
 #include "Global.h"
 
 #include <VyGenStyle.h>
-#include <VyGenStyles.h>
 
 #include <cmath>
 
@@ -82,7 +81,7 @@ bool PrintSettings::operator==(const PrintSettings &other) const
 }
 
 /// The value of "style:print"; empty when nothing but cells is printed.
-static QString printedParts(const PrintSettings &settings, bool formulas, bool zeroValues)
+static QString printedParts(const PrintSettings &settings, bool formulas)
 {
     QStringList names;
     const struct {
@@ -95,7 +94,7 @@ static QString printedParts(const PrintSettings &settings, bool formulas, bool z
         {settings.printCharts(), "charts"},
         {settings.printGraphics(), "drawings"},
         {formulas, "formulas"},
-        {zeroValues && settings.printZeroValues(), "zero-values"},
+        {settings.printZeroValues(), "zero-values"},
     };
     for (const auto &part : parts) {
         if (part.printed)
@@ -111,10 +110,10 @@ static const char *centering(const PrintSettings &settings)
     return settings.centerVertically() ? "vertical" : "none";
 }
 
-VyGenStyle PrintSettings::odfPageLayout(bool formulas, bool zeroValues) const
+VyGenStyle PrintSettings::odfPageLayout(bool formulas) const
 {
     VyGenStyle style = m_pageLayout.saveOdf();
-    style.addProperty("style:print", printedParts(*this, formulas, zeroValues));
+    style.addProperty("style:print", printedParts(*this, formulas));
     style.addProperty("style:print-page-order", m_pageOrder == LeftToRight ? "ltr" : "ttb");
     const bool isOnePage = m_pageLimits == QSize(1, 1); // other limits only stand in later versions of the format
     if (isOnePage)
@@ -129,9 +128,4 @@ VyGenStyle PrintSettings::odfPageLayout(bool formulas, bool zeroValues) const
         style.addProperty("style:scale-to", QString("%1%").arg(int(std::floor(m_zoom * 100 + 0.5))));
     style.addProperty("style:table-centering", centering(*this));
     return style;
-}
-
-QString PrintSettings::saveOdfPageLayout(VyGenStyles &mainStyles, bool formulas, bool zeroValues) const
-{
-    return mainStyles.insert(odfPageLayout(formulas, zeroValues), "pm");
 }

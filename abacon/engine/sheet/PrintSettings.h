@@ -10,7 +10,6 @@
 #include <QSize>
 
 class VyGenStyle;
-class VyGenStyles;
 
 namespace Orvanta::Abacon
 {
@@ -89,9 +88,7 @@ public:
     bool operator==(const PrintSettings &other) const;
     bool operator!=(const PrintSettings &other) const { return !(*this == other); }
 
-    VyGenStyle odfPageLayout(bool formulas, bool zeroValues) const;
-    /// The name of the page layout style.
-    QString saveOdfPageLayout(VyGenStyles &mainStyles, bool formulas, bool zeroValues) const;
+    VyGenStyle odfPageLayout(bool formulas) const;
 
 private:
     void adaptPageSize();
