@@ -101,11 +101,12 @@ CellOdfWriter::Data CellOdfWriter::read(const Cell &cell) const
 int CellOdfWriter::saveOdf(const Cell &cell)
 {
     const Data data = read(cell);
-    const int repeated = data.isPlain() && m_context.withPageStyle ? countLike(data, cell) : 1;
+    const QString style = cellStyleName(data, cell);
+    const int like = data.isPlain() && m_context.withPageStyle ? countLike(data, cell) : 1;
+    const int repeated = style.isEmpty() && like > 1 ? std::min(like, countInheriting(cell)) : like;
 
     m_writer.startElement(data.isCovered ? "table:covered-table-cell" : "table:table-cell");
     saveOdfValue(data);
-    const QString style = cellStyleName(data, cell);
     if (!style.isEmpty())
         m_writer.addAttribute("table:style-name", style);
     if (m_pupil)
@@ -169,6 +170,28 @@ const Style &CellOdfWriter::inheritedStyle(const Cell &cell) const
         return *row;
     const auto column = m_context.columnDefaultStyles.constFind(cell.column());
     return column != m_context.columnDefaultStyles.cend() ? *column : none;
+}
+
+/// How many cells from this one on get the same style when their elements name none.
+int CellOdfWriter::countInheriting(const Cell &cell)
+{
+    const QMap<int, Style> &columns = m_context.columnDefaultStyles;
+    if (m_context.rowDefaultStyles.contains(cell.row()))
+        return lastColumn - cell.column() + 1;
+    if (cell.column() < m_firstInheriting || cell.column() > m_lastInheriting) { // else the same as in the row above
+        const Style style = columns.value(cell.column());
+        auto next = columns.upperBound(cell.column());
+        int last = cell.column();
+        while (next != columns.cend() && next.key() == last + 1 && *next == style) {
+            ++last;
+            ++next;
+        }
+        if (!columns.contains(cell.column()))
+            last = next == columns.cend() ? lastColumn : next.key() - 1;
+        m_firstInheriting = cell.column();
+        m_lastInheriting = last;
+    }
+    return m_lastInheriting - cell.column() + 1;
 }
 
 QString CellOdfWriter::cellStyleName(const Data &data, const Cell &cell)

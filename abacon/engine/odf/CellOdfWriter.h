@@ -51,6 +51,7 @@ private:
     Data read(const Cell &cell) const;
     static bool haveSameRules(const Data &a, const Data &b);
     int countLike(const Data &first, const Cell &cell) const;
+    int countInheriting(const Cell &cell);
     QString cellStyleName(const Data &data, const Cell &cell);
     const Style &inheritedStyle(const Cell &cell) const;
 
@@ -71,5 +72,7 @@ private:
     CellsWrittenAhead *m_pupil = nullptr;
     using FormatOfValue = QPair<int, int>; // its type and currency
     QHash<QPair<Style, FormatOfValue>, QString> m_adoptedNames; // of styles: what people chose, with what a value brought
+    int m_firstInheriting = 0; // columns with one default style
+    int m_lastInheriting = 0;
 };
 }

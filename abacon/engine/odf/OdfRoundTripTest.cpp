@@ -11,6 +11,7 @@
 #include "PrintSettings.h"
 #include "RecalcManager.h"
 #include "Region.h"
+#include "RowColumnFormat.h"
 #include "RowFormatStorage.h"
 #include "Style.h"
 #include "StyleManager.h"
@@ -53,6 +54,9 @@ private Q_SLOTS:
     void formattedRuns();
     void repeatedRowsDiffer();
     void plainCellsInStyledColumns();
+    void rulesInStyledColumns();
+    void usualSizes();
+    void zerosThatAreHidden();
     void formulas_data();
     void formulas();
     void rowsKeepTheirStylesApart();
@@ -584,6 +588,69 @@ void OdfRoundTripTest::plainCellsInStyledColumns()
         QCOMPARE(Cell(sheet, 2, row).style().bold(), row != 5 && row != 6);
         QCOMPARE(Cell(sheet, 2, row).conditions().isEmpty(), row != 6 && row != 7);
     }
+}
+
+/// Empty cells with a rule, as in a form, are written together only as far as they look alike.
+void OdfRoundTripTest::rulesInStyledColumns()
+{
+    DocBase doc;
+    Sheet *sheet = doc.map()->addNewSheet();
+    Style yellow;
+    yellow.setBackgroundColor(Qt::yellow);
+    sheet->cellStorage()->setStyle(Region(QRect(3, 1, 1, lastRow), sheet), yellow);
+    sheet->cellStorage()->setStyle(Region(QRect(4, 3, 1, 2), sheet), yellow);
+    Validity text;
+    text.setRestriction(Validity::Text);
+    sheet->cellStorage()->setValidity(Region(QRect(2, 3, 4, 2), sheet), text);
+    sheet->cellStorage()->setComment(Region(QRect(3, 6, 1, 3), sheet), "fill in");
+    QVERIFY(doc.saveNativeFormat(m_files.path("form.ods")));
+
+    DocBase loaded;
+    QVERIFY(loaded.openFile(m_files.path("form.ods")));
+    sheet = loaded.map()->sheet(0);
+    for (int row = 2; row <= 5; ++row) {
+        for (int column = 1; column <= 6; ++column) {
+            const Cell cell(sheet, column, row);
+            const bool hasRule = column >= 2 && column <= 5 && (row == 3 || row == 4);
+            QCOMPARE(cell.style().backgroundColor() == QColor(Qt::yellow), column == 3 || (column == 4 && hasRule));
+            QCOMPARE(cell.validity().restriction(), hasRule ? Validity::Text : Validity::None);
+        }
+    }
+    const QByteArray content = m_files.read(m_files.path("form.ods"));
+    QCOMPARE(content.count("<office:annotation"), 3); // others show that of repeated rows only once
+    QVERIFY(content.contains("is-true-formula(ISTEXT([.A1]))"));
+}
+
+/// Other programs look for sizes in the lines only; here they go on to follow the default.
+void OdfRoundTripTest::usualSizes()
+{
+    DocBase doc;
+    doc.map()->setDefaultColumnWidth(90);
+    doc.map()->setDefaultRowHeight(21);
+    Cell(doc.map()->addNewSheet(), 2, 3).parseUserInput("5");
+    QVERIFY(doc.saveNativeFormat(m_files.path("sizes.ods")));
+    const QByteArray content = m_files.read(m_files.path("sizes.ods"));
+    QVERIFY(content.contains("style:column-width=\"90pt\""));
+    QVERIFY(content.contains("style:row-height=\"21pt\""));
+    QVERIFY(!content.contains("<table:table-column table:number") && !content.contains("<table:table-row>"));
+
+    DocBase loaded;
+    QVERIFY(loaded.openFile(m_files.path("sizes.ods")));
+    loaded.map()->setDefaultColumnWidth(50);
+    loaded.map()->setDefaultRowHeight(30);
+    QCOMPARE(loaded.map()->sheet(0)->columnFormat(2)->width(), 50.0);
+    QCOMPARE(loaded.map()->sheet(0)->rowFormats()->rowHeight(3), 30.0);
+}
+
+void OdfRoundTripTest::zerosThatAreHidden()
+{
+    DocBase doc;
+    doc.map()->addNewSheet()->setHideZero(true);
+    QVERIFY(doc.saveNativeFormat(m_files.path("zeros.ods")));
+    DocBase loaded;
+    QVERIFY(loaded.openFile(m_files.path("zeros.ods")));
+    QVERIFY(loaded.map()->sheet(0)->getHideZero());
+    QVERIFY(loaded.map()->sheet(0)->printSettings()->printZeroValues()); // once they are shown again
 }
 
 void OdfRoundTripTest::formulas_data()

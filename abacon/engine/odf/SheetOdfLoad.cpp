@@ -285,7 +285,8 @@ void SheetOdfLoader::loadColumnFormat(const VyXmlElement &element)
         std::fill(m_columnCellStyles.begin() + m_column, m_columnCellStyles.end(), columns.cellStyle);
     }
     const int end = m_column + columns.count;
-    if (columns.size >= 0 || columns.isHidden || columns.isFiltered || columns.hasPageBreak) {
+    const bool isUsual = columns.size < 0 || columns.size == m_sheet->map()->defaultColumnFormat()->width(); // so it follows when that changes
+    if (!isUsual || columns.isHidden || columns.isFiltered || columns.hasPageBreak) {
         for (int column = m_column; column < end; ++column) {
             ColumnFormat *format = m_sheet->nonDefaultColumnFormat(column);
             if (columns.size >= 0)
@@ -308,7 +309,7 @@ void SheetOdfLoader::loadRowFormat(const VyXmlElement &element)
         m_rowStyles[rows.cellStyle].add(QRect(1, m_row, lastColumn, rows.count));
 
     RowFormatStorage *formats = m_sheet->rowFormats();
-    if (rows.size >= 0)
+    if (rows.size >= 0 && rows.size != m_sheet->map()->defaultRowFormat()->height())
         formats->setRowHeight(m_row, last, rows.size);
     if (rows.hasOptimalHeight)
         formats->setOptimalHeight(m_row, last, true);

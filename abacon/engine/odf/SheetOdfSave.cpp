@@ -125,6 +125,7 @@ private:
     int lastRowLike(int row) const;
     int lastFormattedLike(int row) const;
     int lastRowHolding(int row) const;
+    bool hasComment(int row) const;
 
     const Sheet *const m_sheet;
     const CellStorage *const m_cells;
@@ -341,8 +342,7 @@ void SheetOdfWriter::saveColumns(int columns)
             ++next;
 
         m_writer.startElement("table:table-column");
-        if (!format->isDefault() || !m_context.withPageStyle)
-            saveLineFormat(*format, format->width(), "table-column", "style:column-width", "co");
+        saveLineFormat(*format, format->width(), "table-column", "style:column-width", "co");
         if (!style.isDefault() || !m_context.withPageStyle)
             m_writer.addAttribute("table:default-cell-style-name", m_cellWriter.styleName(style));
         saveVisibility(format->isHidden(), format->isFiltered());
@@ -371,8 +371,7 @@ void SheetOdfWriter::saveRows(int rows, int columns)
         const Style style = m_context.rowDefaultStyles.value(row);
 
         m_writer.startElement("table:table-row");
-        if (!m_rows->isDefaultRow(row) || !m_context.withPageStyle)
-            saveLineFormat(format, format.height(), "table-row", "style:row-height", "ro", m_rows->hasOptimalHeight(row));
+        saveLineFormat(format, format.height(), "table-row", "style:row-height", "ro", m_rows->hasOptimalHeight(row));
         if (!style.isDefault())
             m_writer.addAttribute("table:default-cell-style-name", m_cellWriter.styleName(style));
         saveVisibility(format.isHidden(), format.isFiltered());
@@ -413,13 +412,20 @@ int SheetOdfWriter::lastFormattedLike(int row) const
 int SheetOdfWriter::lastRowHolding(int row) const
 {
     const auto &shapes = m_context.cellAnchoredShapes;
-    if (shapes.contains(row))
+    if (shapes.contains(row) || hasComment(row))
         return row;
     const auto nextShapes = shapes.upperBound(row);
     const int lastWithoutShapes = nextShapes == shapes.end() ? lastRow : nextShapes.key() - 1;
     if (!m_cells->contents().isEmpty(QRect(1, row, lastColumn, 1)))
         return std::min(lastWithoutShapes, m_cells->firstIdenticalRow(row) + m_cells->rowRepeat(row) - 1);
     return m_cells->lastRowLike(row, lastWithoutShapes);
+}
+
+/// Other programs show a comment only in the first of repeated rows. Those of whole columns would make a million elements.
+bool SheetOdfWriter::hasComment(int row) const
+{
+    const auto comments = m_cells->commentStorage()->intersectingPairs(Region(QRect(1, row, lastColumn, 1)));
+    return std::any_of(comments.begin(), comments.end(), [](const CommentStorage::Pair &comment) { return comment.first.toRect().bottom() < lastRow; });
 }
 
 /// The cells of a row that stands for those up to `last` as well
