@@ -65,13 +65,13 @@ QString Currency::isoCode() const
     if (m_language.isEmpty())
         return m_code;
     const QLocale country(m_language);
-    return country.currencySymbol() == m_code ? country.currencySymbol(QLocale::CurrencyIsoCode) : m_code;
+    return Localization::currencySymbolOf(country) == Localization::typeable(m_code) ? country.currencySymbol(QLocale::CurrencyIsoCode) : m_code;
 }
 
 Value::Format Currency::valueFormat(const Localization &locale) const
 {
     const QString code = isoCode();
-    static const QString symbolOfUser = QLocale::system().currencySymbol(), codeOfUser = QLocale::system().currencySymbol(QLocale::CurrencyIsoCode);
+    static const QString symbolOfUser = Localization::currencySymbolOf(QLocale::system()), codeOfUser = QLocale::system().currencySymbol(QLocale::CurrencyIsoCode);
     const bool isForUser = symbolOfUser == locale.currencySymbol();
     if (m_code.isEmpty() || code == locale.currencySymbol() || (isForUser && code == codeOfUser))
         return Value::Format::Money;

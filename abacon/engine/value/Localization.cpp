@@ -17,6 +17,8 @@
 
 namespace Orvanta::Abacon
 {
+constexpr QChar markOfDirection(0x200F); // stands in Arabic dates and symbols, but nobody types it
+
 /// Qt's letters for a date as ours, with all digits of the year, since nobody can tell 1912 from 2012 by two.
 static QString ownFormat(const QLocale &locale, QLocale::FormatType length)
 {
@@ -31,7 +33,7 @@ static QString ownFormat(const QLocale &locale, QLocale::FormatType length)
         const QString run = letters.mid(i, end - i);
         if (letter == '\'')
             isText ^= run.size() % 2;
-        else if (letter != QChar(0x200F)) // a mark of direction, which nobody types
+        else if (letter != markOfDirection)
             format += isText ? run : letter == 'y' ? "%Y"
                                                    : codes.value(run, run);
     }
@@ -45,26 +47,35 @@ static int currencyDecimals(const QLocale &locale)
     return point < 0 ? 0 : int(std::count_if(one.cbegin() + point, one.cend(), [](QChar c) { return c.isDigit(); }));
 }
 
-const Localization &Localization::ofUser()
+/// Qt's letters for hours and minutes as ours. Where the day has two halves, everybody also knows colons.
+static QString writtenTime(const QLocale &locale)
 {
-    static const Localization user = [] {
-        Localization result{Neutral()};
-        const QLocale system = QLocale::system();
-        if (system.language() == QLocale::C)
-            return result;
-        const QString separator = typeable(system.groupSeparator());
-        result.m_decimalSymbol = result.m_monetaryDecimalSymbol = system.decimalPoint();
-        result.m_thousandsSeparator = result.m_monetaryThousandsSeparator = separator;
-        result.m_currencySymbol = system.currencySymbol();
-        result.m_monetaryDecimalPlaces = currencyDecimals(system);
-        result.m_positivePrefixCurrencySymbol = result.m_negativePrefixCurrencySymbol = system.toCurrencyString(1.0, "X").contains(QRegularExpression("X.*\\d"));
-        result.m_dateFormatShort = ownFormat(system, QLocale::ShortFormat);
-        result.m_dateFormat = ownFormat(system, QLocale::LongFormat);
-        if (system.timeFormat(QLocale::ShortFormat).contains("AP", Qt::CaseInsensitive))
-            result.m_timeFormat = "%I:%M:%S %p";
-        result.m_weekStartsMonday = system.firstDayOfWeek() == Qt::Monday;
-        return result;
-    }();
+    static const QRegularExpression hours("H+"), minutes("m+");
+    const QString letters = locale.timeFormat(QLocale::ShortFormat);
+    return letters.contains("AP", Qt::CaseInsensitive) ? QString("%H:%M") : QString(letters).replace(hours, "%H").replace(minutes, "%M").remove('\'');
+}
+
+Localization::Localization(const QLocale &country)
+{
+    if (country.language() == QLocale::C)
+        return;
+    m_decimalSymbol = m_monetaryDecimalSymbol = country.decimalPoint();
+    m_thousandsSeparator = m_monetaryThousandsSeparator = typeable(country.groupSeparator());
+    m_currencySymbol = currencySymbolOf(country);
+    m_monetaryDecimalPlaces = currencyDecimals(country);
+    m_positivePrefixCurrencySymbol = m_negativePrefixCurrencySymbol = country.toCurrencyString(1.0, "X").contains(QRegularExpression("X.*\\d"));
+    m_dateFormatShort = ownFormat(country, QLocale::ShortFormat);
+    m_dateFormat = ownFormat(country, QLocale::LongFormat);
+    if (country.timeFormat(QLocale::ShortFormat).contains("AP", Qt::CaseInsensitive))
+        m_timeFormat = "%I:%M:%S %p";
+    m_writtenTimeFormat = writtenTime(country);
+    m_weekStartsMonday = country.firstDayOfWeek() == Qt::Monday;
+    m_hasHabits = true;
+}
+
+static const Localization &ofUser()
+{
+    static const Localization user(QLocale::system());
     return user;
 }
 
@@ -185,8 +196,16 @@ QString Localization::typeable(QString text)
             text[i] = ' ';
         else if (c == QChar(0x2019))
             text[i] = '\'';
+        else if (c == QChar(0x2212))
+            text[i] = '-';
     }
     return text;
+}
+
+QString Localization::currencySymbolOf(const QLocale &country)
+{
+    const QString symbol = typeable(country.currencySymbol()).remove(markOfDirection);
+    return symbol.isEmpty() ? country.currencySymbol(QLocale::CurrencyIsoCode) : symbol;
 }
 
 static QString datePart(const QDate &date, QChar directive, const QLocale &names)

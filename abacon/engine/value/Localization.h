@@ -33,6 +33,8 @@ public:
     };
 
     Localization();
+    /// The habits of a country.
+    explicit Localization(const QLocale &country);
 
     /// Goes back to the user's own settings.
     void defaultSystemConfig();
@@ -61,7 +63,11 @@ public:
     const QString &dateFormat() const { return m_dateFormat; }
     const QString &dateFormatShort() const { return m_dateFormatShort; }
     void setDateFormatShort(const QString &format) { m_dateFormatShort = format; }
+    /// Whether anybody has said how dates are written here.
+    bool hasHabits() const { return m_hasHabits; }
     const QString &timeFormat() const { return m_timeFormat; }
+    /// Hours and minutes as people write them: "14.30" in Finland. Times are shown with colons, which everybody understands.
+    const QString &writtenTimeFormat() const { return m_writtenTimeFormat; }
     bool hasTwelveHours() const { return m_timeFormat.contains("%p"); }
     void setTimeFormat(const QString &format) { m_timeFormat = format; }
 
@@ -71,8 +77,10 @@ public:
     QString formatMoney(double amount, const QString &currencySymbol, int decimals) const;
     QString formatTime(const QTime &time, bool withSeconds) const;
 
-    /// Typographic blanks and apostrophes as they are typed; numbers from elsewhere have them as separators.
+    /// Typographic blanks, apostrophes and minus signs as they are typed; numbers from elsewhere have them.
     static QString typeable(QString text);
+    /// The code of a currency where it has no symbol, as in Switzerland.
+    static QString currencySymbolOf(const QLocale &country);
 
     static QString dateText(const QDate &date, const QString &format, const QLocale &names = QLocale::system());
 
@@ -80,10 +88,6 @@ public:
     QDomElement save(QDomDocument &doc) const;
 
 private:
-    struct Neutral { };
-    explicit Localization(Neutral) { }
-    static const Localization &ofUser();
-
     struct TextSetting;
     static const TextSetting textSettings[];
 
@@ -102,6 +106,8 @@ private:
     QString m_dateFormat = "%A %d %B %Y";
     QString m_dateFormatShort = "%Y-%m-%d";
     QString m_timeFormat = "%H:%M:%S";
+    QString m_writtenTimeFormat = "%H:%M";
     bool m_weekStartsMonday = true;
+    bool m_hasHabits = false;
 };
 }

@@ -65,6 +65,19 @@ static std::optional<Number> readMixedFraction(const QString &text)
     return std::isfinite(number) ? std::optional(number) : std::nullopt;
 }
 
+struct DecimalSign {
+    int at; // -1: none
+    int length;
+};
+
+/// Arabic and Persian keyboards lack their decimal sign, so people there type a point.
+static DecimalSign findDecimalSign(const QString &text, const QString &sign)
+{
+    const int at = sign.isEmpty() ? -1 : text.indexOf(sign);
+    const bool isOnKeyboards = sign == "." || sign == ",";
+    return at >= 0 || isOnKeyboards ? DecimalSign{at, sign.length()} : DecimalSign{text.indexOf('.'), 1};
+}
+
 /// A real number; an integer as long as it has neither a fraction nor an exponent and fits.
 static std::optional<Value> readNumber(const QString &text, const Localization &locale)
 {
@@ -88,19 +101,17 @@ static std::optional<Value> readNumber(const QString &text, const Localization &
         integerPart.truncate(exponentAt);
     }
     QString fraction;
-    static const QString plainPoint(".");
-    const QString &point = locale.decimalSymbol().isEmpty() ? plainPoint : locale.decimalSymbol();
-    const int pointAt = integerPart.indexOf(point);
-    if (pointAt >= 0) {
-        fraction = '.' + integerPart.mid(pointAt + point.length());
-        integerPart.truncate(pointAt);
+    const DecimalSign point = findDecimalSign(integerPart, locale.decimalSymbol());
+    if (point.at >= 0) {
+        fraction = '.' + integerPart.mid(point.at + point.length);
+        integerPart.truncate(point.at);
     }
-    if (!removeThousandsSeparators(integerPart, locale.thousandsSeparator()))
+    if (!removeThousandsSeparators(integerPart, locale.thousandsSeparator()) || integerPart.contains('.')) // which means nothing here
         return std::nullopt;
 
     if (negative)
         integerPart.prepend('-');
-    if (exponent.isEmpty() && pointAt < 0) {
+    if (exponent.isEmpty() && point.at < 0) {
         bool fits = false;
         const qint64 integer = integerPart.toLongLong(&fits);
         if (fits)
@@ -158,7 +169,8 @@ static std::optional<Value> readMoney(const QString &text, const Localization &l
     };
     const auto takeSymbol = [&] {
         const QString &symbol = locale.currencySymbol();
-        return take(symbol) || (symbol == QChar(0x20AC) && (take("Euro") || take("EUR")));
+        const bool hasSign = symbol.length() > 1 && symbol.front().category() == QChar::Symbol_Currency; // "$ CA"
+        return take(symbol) || (hasSign && take(symbol.left(1))) || (symbol == QChar(0x20AC) && (take("Euro") || take("EUR")));
     };
     const auto dropDashes = [&] { // "7,-" has no cents
         const int pointAt = rest.lastIndexOf(locale.monetaryDecimalSymbol());
@@ -181,9 +193,9 @@ static std::optional<Value> readMoney(const QString &text, const Localization &l
     if (!hasSymbol && !hasBrackets)
         return std::nullopt;
 
-    const int pointAt = rest.indexOf(locale.monetaryDecimalSymbol());
-    const QString fraction = pointAt < 0 ? QString() : rest.mid(pointAt + locale.monetaryDecimalSymbol().length());
-    QString digits = rest.left(pointAt);
+    const DecimalSign point = findDecimalSign(rest, locale.monetaryDecimalSymbol());
+    const QString fraction = point.at < 0 ? QString() : rest.mid(point.at + point.length);
+    QString digits = rest.left(point.at);
     if (!removeThousandsSeparators(digits, locale.monetaryThousandsSeparator()))
         return std::nullopt;
     const QString plain = digits + '.' + fraction;
@@ -461,10 +473,22 @@ private:
     bool m_afternoon = false;
 };
 
+/// A time of day without a colon, where people write it so: "14.30". Other numbers with points are none.
+static std::optional<qint64> readWrittenTime(const QString &text, const Localization &locale)
+{
+    const QString &format = locale.writtenTimeFormat();
+    const int beforeMinutes = text.length() - 3;
+    if (format.contains(':') || beforeMinutes < 1 || text.at(beforeMinutes).isDigit())
+        return std::nullopt;
+    constexpr qint64 day = 24 * 3600 * 1000;
+    const std::optional<qint64> time = TimeReader(text, locale).read(format);
+    return time && *time >= 0 && *time < day ? time : std::nullopt;
+}
+
 static std::optional<qint64> readTime(const QString &text, const Localization &locale)
 {
     if (!text.contains(':') && locale.timeFormat().contains(':')) // most texts; the formats below take long
-        return std::nullopt;
+        return readWrittenTime(text, locale);
     const QString format = locale.timeFormat().simplified();
     const int secondsAt = format.indexOf("%S");
     const QString withoutSeconds = secondsAt > 0 ? format.left(secondsAt - 1) : format;
@@ -581,8 +605,7 @@ Value ValueParser::tryParseDate(const QString &text, bool *ok) const
     const QString yearless = date.isValid() ? QString() : withoutYear(format);
     if (!yearless.isEmpty())
         date = readShortDate(text, yearless, firstYear);
-    static const bool hasNoHabits = QLocale::system().language() == QLocale::C; // nobody said how dates are written here
-    if (!date.isValid() && hasNoHabits)
+    if (!date.isValid() && !m_settings->locale()->hasHabits())
         date = readShortDate(text, "%n/%e/%Y", firstYear);
     if (!date.isValid())
         date = readIsoDate(text);

@@ -16,6 +16,8 @@ class ValueParserTest : public QObject
 private Q_SLOTS:
     void parse_data();
     void parse();
+    void countries_data();
+    void countries();
     void shownTextIsReadAgain_data();
     void shownTextIsReadAgain();
 };
@@ -151,6 +153,66 @@ void ValueParserTest::parse()
     if (country == "broken")
         settings.locale()->setTimeFormat("%H:%");
     QCOMPARE(described(ValueParser(&settings).parse(text)), value.isNull() ? "String: " + text : value);
+}
+
+/// What people in ten countries mean by the same text.
+void ValueParserTest::countries_data()
+{
+    constexpr const char *countries[] = {"en_US", "en_GB", "de_DE", "de_CH", "fr_FR", "fr_CA", "sv_SE", "fi_FI", "pl_PL", "ar_EG"};
+    struct Row {
+        const char *text;
+        const char *values[std::size(countries)]; // null: it stays a text
+    };
+    constexpr const char *no = nullptr;
+    // clang-format off
+    constexpr Row rows[] = {
+        //             US             GB             DE             CH             FR             CA             SE             FI             PL             EG
+        {"1.5",        {"1.5",         "1.5",         "1 May",       "1.5",         no,            no,            no,            "1 May",       "1 May",       "1.5"}},
+        {"1,5",        {no,            no,            "1.5",         no,            "1.5",         "1.5",         "1.5",         "1.5",         "1.5",         no}},
+        {"10.000",     {"10",          "10",          "10000",       "10",          no,            no,            no,            no,            no,            "10"}},
+        {"10,000",     {"10000",       "10000",       "10",          no,            "10",          "10",          "10",          "10",          "10",          no}},
+        {"1 234,5",    {no,            no,            no,            no,            "1234.5",      "1234.5",      "1234.5",      "1234.5",      "1234.5",      no}},
+        {"1'234.50",   {no,            no,            no,            "1234.5",      no,            no,            no,            no,            no,            no}},
+        {"192.168",    {"192.168",     "192.168",     "192168",      "192.168",     no,            no,            no,            no,            no,            "192.168"}},
+        {"24.12",      {"24.12",       "24.12",       "24 Dec",      "24.12",       no,            no,            no,            "24 Dec",      "24 Dec",      "24.12"}},
+        {"24.12.",     {no,            no,            "24 Dec",      "24 Dec",      no,            no,            no,            "24 Dec",      "24 Dec",      no}},
+        {"3/4/2024",   {"4 Mar 2024",  "3 Apr 2024",  no,            no,            "3 Apr 2024",  no,            no,            no,            no,            "3 Apr 2024"}},
+        {"3.4.2024",   {no,            no,            "3 Apr 2024",  "3 Apr 2024",  no,            no,            no,            "3 Apr 2024",  "3 Apr 2024",  no}},
+        {"2024-04-03", {"3 Apr 2024",  "3 Apr 2024",  "3 Apr 2024",  "3 Apr 2024",  "3 Apr 2024",  "3 Apr 2024",  "3 Apr 2024",  "3 Apr 2024",  "3 Apr 2024",  "3 Apr 2024"}},
+        {"14:30",      {"14:30",       "14:30",       "14:30",       "14:30",       "14:30",       "14:30",       "14:30",       "14:30",       "14:30",       "14:30"}},
+        {"14.30",      {"14.3",        "14.3",        no,            "14.3",        no,            no,            no,            "14:30",       no,            "14.3"}},
+        {"5 $",        {"5 money",     no,            no,            no,            no,            "5 money",     no,            no,            no,            no}},
+        {"5 €",        {no,            no,            "5 money",     no,            "5 money",     no,            no,            "5 money",     no,            no}},
+        {"−5 kr",      {no,            no,            no,            no,            no,            no,            "-5 money",    no,            no,            no}},
+        {"CHF 5",      {no,            no,            no,            "5 money",     no,            no,            no,            no,            no,            no}},
+    };
+    // clang-format on
+    QTest::addColumn<QString>("country");
+    QTest::addColumn<QString>("text");
+    QTest::addColumn<QString>("value");
+    for (const Row &row : rows) {
+        for (std::size_t i = 0; i < std::size(countries); ++i)
+            QTest::addRow("%s in %s", row.text, countries[i]) << countries[i] << QString(row.text) << QString(row.values[i]);
+    }
+}
+
+void ValueParserTest::countries()
+{
+    QFETCH(QString, country);
+    QFETCH(QString, text);
+    QFETCH(QString, value);
+
+    CalculationSettings settings;
+    *settings.locale() = Localization(QLocale(country));
+    const Value read = ValueParser(&settings).parse(text);
+    QString shown;
+    if (read.format() == Value::Format::Date)
+        shown = read.asDate(&settings).toString(read.asDate(&settings).year() == QDate::currentDate().year() ? "d MMM" : "d MMM yyyy");
+    else if (read.format() == Value::Format::Time)
+        shown = QTime(0, 0).addSecs(qRound(read.asFloat() * 86400)).toString("H:mm");
+    else if (!read.isString())
+        shown = QString::number(double(read.asFloat())) + (read.format() == Value::Format::Money ? " money" : "");
+    QCOMPARE(shown, value);
 }
 
 void ValueParserTest::shownTextIsReadAgain_data()
