@@ -68,18 +68,18 @@ void ChartDatabaseSelector::loadFromShape(VyShape *shape)
 {
     if (auto *const object = dynamic_cast<QObject *>(shape))
         m_chart = qobject_cast<VyChart::ChartInterface *>(object);
-    m_shape = dynamic_cast<const ChartShape *>(shape);
+    // A chart that names cells goes on to show them, unless somebody wants others.
+    const auto *const chart = dynamic_cast<const ChartShape *>(shape);
+    m_isForNewCells = !chart || ChartEdit(chart->content()).source().lines.isEmpty();
+    if (!m_isForNewCells)
+        show(chart->cells());
 }
 
 void ChartDatabaseSelector::showEvent(QShowEvent *event)
 {
     if (canvasResourceManager())
         m_selection = static_cast<Selection *>(canvasResourceManager()->resource(VyCanvasResourceManager::CellSelection).value<void *>());
-    // A chart that names cells goes on to show them, unless somebody wants others.
-    const bool hasCells = m_shape && !ChartEdit(m_shape->content()).source().lines.isEmpty();
-    if (hasCells)
-        show(m_shape->cells());
-    else if (m_selection)
+    if (m_isForNewCells && m_selection)
         m_cellRegion->setText(m_selection->name());
     VyShapeConfigWidgetBase::showEvent(event);
 }
@@ -98,6 +98,11 @@ Region ChartDatabaseSelector::region() const
     return sheet ? Region(m_cellRegion->text(), sheet->map(), sheet) : Region();
 }
 
+ChartCells ChartDatabaseSelector::cells() const
+{
+    return {region(), m_firstRowAsLabel->isChecked(), m_firstColumnAsLabel->isChecked(), m_dataInRows->isChecked() ? Qt::Horizontal : Qt::Vertical};
+}
+
 bool ChartDatabaseSelector::namesCells() const
 {
     return m_cellRegion->text().trimmed().isEmpty() || region().isValid();
@@ -112,8 +117,8 @@ void ChartDatabaseSelector::applyToShape()
     if (!sheet->doc())
         return;
     m_chart->useSheetModel(sheet->doc()->sheetAccessModel());
-    m_chart->setDataArea(region.saveOdf(), m_firstRowAsLabel->isChecked(), m_firstColumnAsLabel->isChecked(),
-                         m_dataInRows->isChecked() ? Qt::Horizontal : Qt::Vertical);
+    const ChartCells cells = this->cells();
+    m_chart->setDataArea(region.saveOdf(), cells.firstRowIsLabel, cells.firstColumnIsLabel, cells.direction);
 }
 
 VyShapeConfigWidgetBase *ChartDatabaseSelectorFactory::createPage(VyShape *shape)

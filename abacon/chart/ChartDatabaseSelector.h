@@ -3,6 +3,7 @@
 
 #include "abaconcommon_export.h"
 
+#include <ChartCells.h>
 #include <VyShapeConfigFactoryBase.h>
 #include <VyShapeConfigWidgetBase.h>
 
@@ -11,7 +12,6 @@
 class QCheckBox;
 class QLineEdit;
 class QRadioButton;
-struct ChartCells;
 class ChartShape;
 
 namespace VyChart
@@ -34,6 +34,7 @@ public:
     void loadFromShape(VyShape *shape) override;
     void applyToShape() override;
     bool shownOnShapeCreation() override { return true; }
+    ChartCells cells() const; ///< As chosen; no area if there are no such cells.
     bool namesCells() const; ///< Whether the area is one, or empty.
 
 Q_SIGNALS:
@@ -48,7 +49,7 @@ private:
 
     QPointer<Selection> m_selection; // of the view
     VyChart::ChartInterface *m_chart = nullptr;
-    const ChartShape *m_shape = nullptr;
+    bool m_isForNewCells = true;
     QLineEdit *m_cellRegion;
     QCheckBox *m_firstRowAsLabel;
     QCheckBox *m_firstColumnAsLabel;

@@ -56,6 +56,8 @@ private:
 ChartDialog::ChartDialog(ChartShape *draft, VyCanvasResourceManager *canvasResources, QWidget *parent)
     : QDialog(parent)
     , m_draft(draft)
+    , m_original(draft->content())
+    , m_design(draft->design())
     , m_preview(new ChartPreview(draft))
     , m_problem(new QLabel)
 {
@@ -73,8 +75,10 @@ ChartDialog::ChartDialog(ChartShape *draft, VyCanvasResourceManager *canvasResou
         if (auto *const cells = qobject_cast<ChartDatabaseSelector *>(page)) {
             m_cells = cells;
             connect(cells, &ChartDatabaseSelector::edited, this, [this, cells] {
-                cells->applyToShape();
-                showDraft();
+                const ChartCells chosen = cells->cells();
+                if (!chosen.area.isEmpty())
+                    m_chosenCells = chosen;
+                showChoice();
             });
         }
     }
@@ -91,13 +95,22 @@ ChartDialog::ChartDialog(ChartShape *draft, VyCanvasResourceManager *canvasResou
     layout->setRowStretch(0, 1);
     m_problem->setWordWrap(true);
     m_problem->setObjectName("problem");
-    showDraft();
+    showProblem();
 }
 
-void ChartDialog::showDraft()
+void ChartDialog::showChoice()
+{
+    m_draft->setContent(m_original);
+    m_draft->setDesign(m_design);
+    if (!m_chosenCells.area.isEmpty())
+        m_draft->setCells(m_chosenCells);
+    showProblem();
+    m_preview->update();
+}
+
+void ChartDialog::showProblem()
 {
     m_problem->setText(problem());
-    m_preview->update();
 }
 
 QString ChartDialog::problem() const
@@ -118,11 +131,10 @@ QWidget *ChartDialog::createKinds()
     auto *const kinds = new QListWidget;
     kinds->setIconSize(QSize(16, 16)); // the theme has some in other sizes
     kinds->setObjectName("kinds");
-    const QString present = m_draft->design().kind;
     for (const ChartKind &kind : ChartKind::all()) {
         auto *const item = new QListWidgetItem(QIcon::fromTheme(kind.icon), kind.name, kinds);
         item->setData(Qt::UserRole, kind.word);
-        if (present == QLatin1String(kind.word))
+        if (m_design.kind == QLatin1String(kind.word))
             kinds->setCurrentItem(item);
     }
     connect(kinds, &QListWidget::currentItemChanged, this, [this](const QListWidgetItem *item) {
@@ -133,8 +145,7 @@ QWidget *ChartDialog::createKinds()
 
 QWidget *ChartDialog::createLook()
 {
-    const ChartDesign design = m_draft->design();
-    auto *const title = new QLineEdit(design.title);
+    auto *const title = new QLineEdit(m_design.title);
     title->setObjectName("title");
     connect(title, &QLineEdit::textEdited, this, [this](const QString &text) { change(&ChartDesign::title, text); });
 
@@ -143,9 +154,9 @@ QWidget *ChartDialog::createLook()
     const QPair<QString, QString> places[] = {{i18n("None"), QString()}, {i18n("Right"), "end"}, {i18n("Left"), "start"}, {i18n("Top"), "top"}, {i18n("Bottom"), "bottom"}};
     for (const auto &[name, word] : places)
         legend->addItem(name, word);
-    if (legend->findData(design.legend) < 0)
-        legend->addItem(i18nc("place of a chart's legend", "In a Corner"), design.legend);
-    legend->setCurrentIndex(legend->findData(design.legend));
+    if (legend->findData(m_design.legend) < 0)
+        legend->addItem(i18nc("place of a chart's legend", "In a Corner"), m_design.legend);
+    legend->setCurrentIndex(legend->findData(m_design.legend));
     connect(legend, QOverload<int>::of(&QComboBox::activated), this, [this, legend] { change(&ChartDesign::legend, legend->currentData().toString()); });
 
     auto *const page = new QWidget;
@@ -158,8 +169,6 @@ QWidget *ChartDialog::createLook()
 
 void ChartDialog::change(QString ChartDesign::*part, const QString &value)
 {
-    ChartDesign design = m_draft->design();
-    design.*part = value;
-    m_draft->setDesign(design);
-    showDraft();
+    m_design.*part = value;
+    showChoice();
 }

@@ -3,6 +3,7 @@
 
 #include "abaconcommon_export.h"
 
+#include <ChartCells.h>
 #include <ChartEdit.h>
 #include <QDialog>
 
@@ -25,11 +26,15 @@ private:
     QWidget *createKinds();
     QWidget *createLook();
     void change(QString ChartDesign::*part, const QString &value);
-    void showDraft();
+    void showChoice();
+    void showProblem();
     QString problem() const; ///< Why there is nothing to see.
 
     ChartShape *const m_draft;
+    const QByteArray m_original; // some kinds have no use for all cells and names, so each choice begins from here
+    ChartDesign m_design;
     const ChartDatabaseSelector *m_cells = nullptr;
+    ChartCells m_chosenCells; // without an area until somebody wants others
     QWidget *m_preview;
     QLabel *m_problem;
 };

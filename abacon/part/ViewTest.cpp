@@ -112,6 +112,7 @@ private Q_SLOTS:
     void drawingsTravelBetweenSheets();
     void dropsOfPicturesAndTexts();
     void chartOfTheSelectedCells();
+    void kindsOfChartsInTurn();
     void chartsHideNothing();
     void clicksSelectWhatIsUnderThem_data();
     void clicksSelectWhatIsUnderThem();
@@ -1238,6 +1239,35 @@ void ViewTest::chartsHideNothing()
     for (int i = 0; i < places.size(); ++i) {
         for (int j = 0; j < i; ++j)
             QVERIFY2(!places.at(i).intersects(places.at(j)), qPrintable(QString("%1 over %2").arg(i).arg(j)));
+    }
+}
+
+/// Some of them have no use for all the cells, but the next one has.
+void ViewTest::kindsOfChartsInTurn()
+{
+    View *const view = showWindow();
+    const char *const table[][4] = {{"", "Oslo", "Rome", "Bonn"}, {"May", "5", "7", "9"}, {"June", "4", "8", "6"}, {"July", "3", "6", "9"}, {"Aug", "5", "5", "5"}};
+    for (int row = 1; row <= 5; ++row) {
+        for (int column = 1; column <= 4; ++column)
+            Cell(sheet(0), column, row).parseUserInput(table[row - 1][column - 1]);
+    }
+    for (const int firstColumn : {1, 2}) { // with the months and without them
+        view->selection()->initialize(QRect(QPoint(firstColumn, 1), QPoint(4, 5)), sheet(0));
+        whenAsked([](QDialog *dialog) {
+            auto *const kinds = dialog->findChild<QListWidget *>("kinds");
+            for (int row = 0; row < kinds->count(); ++row)
+                kinds->setCurrentRow(row);
+            kinds->setCurrentRow(0);
+            dialog->accept();
+        });
+        view->actionCollection()->action("insertChart")->trigger();
+        auto *const chart = dynamic_cast<ChartShape *>(sheet(0)->shapes().last());
+        QVERIFY(chart);
+        QStringList series;
+        for (const ChartSeries &one : chart->chart().series)
+            series.append(one.name + ' ' + QString::number(one.values.value(0)));
+        QCOMPARE(series, QStringList({"Oslo 5", "Rome 7", "Bonn 9"}));
+        QCOMPARE(chart->chart().categories.size(), firstColumn == 1 ? 4 : 0);
     }
 }
 
