@@ -74,6 +74,8 @@ AxisScale AxisScale::ofNumbers(double lowest, double highest, Zero zero, int mos
     // A little air, so that the highest point does not lie on the edge.
     const double air = hasAir ? (maximum - minimum) / 20 : 0;
     scale.m_minimum = isMinimumFree ? std::floor((minimum - (minimum < 0 || zero == WithoutZero ? air : 0)) / scale.m_step + 1e-9) * scale.m_step : minimum;
+    if (isMinimumFree && minimum >= 0)
+        scale.m_minimum = qMax(scale.m_minimum, 0.0); // below zero there is nothing to see
     scale.m_maximum = isMaximumFree ? std::ceil((maximum + (maximum > 0 ? air : 0)) / scale.m_step - 1e-9) * scale.m_step : maximum;
     return scale;
 }

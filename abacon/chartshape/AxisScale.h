@@ -1,12 +1,14 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
+#include "abaconcharts_export.h"
+
 #include <QVector>
 
 class ChartStyle;
 
 /// Which numbers an axis shows, and where along it they stand.
-class AxisScale
+class ABACONCHARTS_EXPORT AxisScale
 {
 public:
     /// A place for each category, between the marks of the axis or at them.

@@ -36,23 +36,23 @@ using namespace Orvanta::Abacon;
 
 namespace
 {
+/// Keeps the document that isn't shown along with its cells: they may go and come back meanwhile.
 class ChartCommand : public VyUndoCommand
 {
 public:
     ChartCommand(ChartShape *chart, const QByteArray &content)
         : VyUndoCommand(i18nc("(qtundo-format)", "Change Chart Data"))
         , m_chart(chart)
-        , m_before(chart->content())
-        , m_after(content)
+        , m_other{content, nullptr}
     {
     }
 
-    void redo() override { m_chart->setContent(m_after); }
-    void undo() override { m_chart->setContent(m_before); }
+    void redo() override { m_chart->exchange(m_other); }
+    void undo() override { m_chart->exchange(m_other); }
 
 private:
     ChartShape *m_chart;
-    QByteArray m_before, m_after;
+    ChartShape::Document m_other;
 };
 
 /// For series that have no name.
@@ -110,13 +110,14 @@ std::unique_ptr<ChartShape> ChartShape::create(VyDocumentResourceManager *docume
 
 ChartShape::ChartShape(VyDocumentResourceManager *documentResources)
     : m_documentResources(documentResources)
+    , m_ranges(std::make_unique<SheetRanges>())
 {
     setShapeId(Id);
     if (documentResources) {
         const auto sheets = documentResources->resource(SheetAccessModel::ResourceKey);
-        m_ranges.setSheets(static_cast<SheetAccessModel *>(qvariant_cast<void *>(sheets)));
+        m_ranges->setSheets(static_cast<SheetAccessModel *>(qvariant_cast<void *>(sheets)));
     }
-    connect(&m_ranges, &SheetRanges::changed, this, &ChartShape::readAgain);
+    connect(m_ranges.get(), &SheetRanges::changed, this, &ChartShape::readAgain);
 }
 
 ChartShape::~ChartShape() = default;
@@ -136,14 +137,14 @@ bool ChartShape::loadOdf(const VyXmlElement &element, VyShapeLoadingContext &con
     if (!VyMarkupShape::loadOdf(element, context))
         return false;
     // Its cells may be read only after it, but their rows may move before anybody looks at the chart.
-    m_ranges.whenLoaded([this] { chart(); });
+    m_ranges->whenLoaded([this] { chart(); });
     return true;
 }
 
 QByteArray ChartShape::content() const
 {
     const QByteArray content = objectPart("content.xml");
-    const QHash<QString, QString> moved = m_ranges.moved();
+    const QHash<QString, QString> moved = m_ranges->moved();
     if (moved.isEmpty())
         return content;
     ChartEdit edit(content);
@@ -154,7 +155,23 @@ QByteArray ChartShape::content() const
 void ChartShape::setContent(const QByteArray &content)
 {
     setObjectPart("content.xml", content);
-    m_ranges.setAddresses({});
+    m_ranges->setAddresses({});
+    m_chart.reset();
+    chart();
+    shapeChanged(ContentChanged);
+    update();
+}
+
+void ChartShape::exchange(Document &other)
+{
+    if (!other.cells) {
+        other.cells = std::make_unique<SheetRanges>();
+        other.cells->setSheets(m_ranges->sheets());
+    }
+    disconnect(m_ranges.get(), nullptr, this, nullptr);
+    std::swap(m_ranges, other.cells);
+    connect(m_ranges.get(), &SheetRanges::changed, this, &ChartShape::readAgain);
+    other.content = exchangeContent(other.content);
     m_chart.reset();
     chart();
     shapeChanged(ContentChanged);
@@ -163,7 +180,7 @@ void ChartShape::setContent(const QByteArray &content)
 
 void ChartShape::changeSheet(const Sheet *from, Sheet *to)
 {
-    const QHash<QString, QString> addresses = m_ranges.onOtherSheet(from, to);
+    const QHash<QString, QString> addresses = m_ranges->onOtherSheet(from, to);
     if (addresses.isEmpty())
         return;
     ChartEdit edit(objectPart("content.xml"));
@@ -180,7 +197,7 @@ void ChartShape::saveOdf(VyShapeSavingContext &context) const
 
 QByteArray ChartShape::contentFor(const VyShapeSavingContext &context) const
 {
-    if (!context.isForElsewhere() || !m_ranges.map())
+    if (!context.isForElsewhere() || !m_ranges->map())
         return content();
     const auto copy = draft(); // its document names the cells where they are now
     ChartEdit edit(copy->content());
@@ -199,12 +216,12 @@ QByteArray ChartShape::exchangeContent(const QByteArray &content) const
 
 void ChartShape::useSheetModel(QAbstractItemModel *sheets)
 {
-    m_ranges.setSheets(sheets);
+    m_ranges->setSheets(sheets);
 }
 
 void ChartShape::setDataArea(const QString &area, bool firstRowIsLabel, bool firstColumnIsLabel, Qt::Orientation dataDirection)
 {
-    const Region region = m_ranges.region(area);
+    const Region region = m_ranges->region(area);
     const auto draft = this->draft();
     if (!region.isValid() || !draft->setCells({region, firstRowIsLabel, firstColumnIsLabel, dataDirection}))
         return;
@@ -223,7 +240,7 @@ std::unique_ptr<ChartShape> ChartShape::draft() const
 {
     auto draft = std::make_unique<ChartShape>(nullptr);
     draft->copyFrom(*this);
-    draft->useSheetModel(m_ranges.sheets());
+    draft->useSheetModel(m_ranges->sheets());
     draft->setContent(content());
     return draft;
 }
@@ -249,13 +266,13 @@ ChartCells ChartShape::cells() const
 {
     ChartSource source = ChartEdit(content()).source();
     const auto canonical = [this](const QString &address) { // other programs write a cell as a range from itself to itself
-        const Region region = m_ranges.region(address);
+        const Region region = m_ranges->region(address);
         return region.rects().size() == 1 ? Region(region.firstRange(), region.firstSheet()).saveOdf() : address;
     };
     source.categories = canonical(source.categories);
     for (ChartSource::Line &line : source.lines)
         line = {canonical(line.values), canonical(line.name)};
-    return ChartCells::of(source, m_ranges.map());
+    return ChartCells::of(source, m_ranges->map());
 }
 
 ChartDesign ChartShape::design() const
@@ -277,19 +294,19 @@ void ChartShape::setDesign(const ChartDesign &design)
 
 QVector<QVariant> ChartShape::cells(const QString &address, Qt::ItemDataRole role) const
 {
-    return m_ranges.contains(address) ? m_ranges.cells(address, role) : m_table->cells(address, role);
+    return m_ranges->contains(address) ? m_ranges->cells(address, role) : m_table->cells(address, role);
 }
 
 /// They are not shown, nor does what is left take their places.
 void ChartShape::forgetCellsThatAreGone()
 {
     auto &series = m_chart->series;
-    series.erase(std::remove_if(series.begin(), series.end(), [this](const ChartSeries &one) { return m_ranges.isGone(one.valuesRange); }), series.end());
+    series.erase(std::remove_if(series.begin(), series.end(), [this](const ChartSeries &one) { return m_ranges->isGone(one.valuesRange); }), series.end());
     for (ChartSeries &one : series) {
-        if (m_ranges.isGone(one.nameRange))
+        if (m_ranges->isGone(one.nameRange))
             one.nameRange.clear();
     }
-    if (m_ranges.isGone(m_chart->categoriesRange))
+    if (m_ranges->isGone(m_chart->categoriesRange))
         m_chart->categoriesRange.clear();
 }
 
@@ -302,14 +319,14 @@ const Chart &ChartShape::chart()
     styles.setContent(objectPart("styles.xml"), true);
     m_picture = Picture();
     m_chart = std::make_unique<Chart>(ChartReader(content, styles, [this](const QString &name) { return objectPart(name); }).read());
-    m_ranges.setAddresses(addresses(*m_chart));
+    m_ranges->setAddresses(addresses(*m_chart));
 
     m_table = std::make_unique<LocalTable>(content);
     forgetCellsThatAreGone();
 
     const auto numbers = [&](const QString &address) {
-        if (m_ranges.contains(address))
-            return m_ranges.numbers(address);
+        if (m_ranges->contains(address))
+            return m_ranges->numbers(address);
         const QVector<QVariant> values = cells(address, Qt::EditRole);
         QVector<double> numbers(values.size());
         std::transform(values.begin(), values.end(), numbers.begin(), ChartSeries::number);
@@ -334,23 +351,23 @@ const Chart &ChartShape::chart()
         if (!series.nameRange.isEmpty())
             series.name = texts(series.nameRange).join(' ');
         else if (series.name.isEmpty())
-            series.name = nameOfCells(m_ranges.region(series.valuesRange).firstRange());
+            series.name = nameOfCells(m_ranges->region(series.valuesRange).firstRange());
         series.values = numbers(series.valuesRange);
         const bool isBubble = series.chartClass == "bubble";
         if (isBubble)
             series.domains.append(numbers(series.domainRanges.value(0)));
         if (isBubble || !series.domainRanges.isEmpty())
             series.domains.append(places(series.domainRanges.value(isBubble), series.values.size()));
-        series.style.followCells([this, range = series.valuesRange](double number) { return m_ranges.text(range, number); });
+        series.style.followCells([this, range = series.valuesRange](double number) { return m_ranges->text(range, number); });
     }
     for (ChartAxis &axis : m_chart->axes) {
         const QStringList domains = m_chart->series.value(0).domainRanges;
         if (axis.dimension == "x" && !domains.isEmpty())
-            axis.style.followCells([this, range = domains.last()](double number) { return m_ranges.text(range, number); });
+            axis.style.followCells([this, range = domains.last()](double number) { return m_ranges->text(range, number); });
         const auto isOnAxis = [&](const ChartSeries &series) { return series.isSecondary == axis.isSecondary; };
         const auto first = std::find_if(m_chart->series.begin(), m_chart->series.end(), isOnAxis);
         if (axis.dimension == "y" && first != m_chart->series.end() && !m_chart->plotStyle.is("percentage"))
-            axis.style.followCells([this, range = first->valuesRange](double number) { return m_ranges.text(range, number); });
+            axis.style.followCells([this, range = first->valuesRange](double number) { return m_ranges->text(range, number); });
     }
     return *m_chart;
 }
@@ -387,7 +404,7 @@ bool ChartShape::paintPicture(QPainter &painter)
     QStringList numbers;
     for (const ChartSeries &one : series) {
         for (const QString &range : QStringList(one.valuesRange) + one.domainRanges)
-            numbers.append(m_ranges.text(range, 1234.56789));
+            numbers.append(m_ranges->text(range, 1234.56789));
     }
     if (m_picture.image.isNull() || m_picture.size != size() || !qFuzzyCompare(m_picture.scale, scale) || m_picture.numbers != numbers) {
         QImage image(pixels.toSize() + QSize(2 * margin + 1, 2 * margin + 1), QImage::Format_ARGB32_Premultiplied);

@@ -52,7 +52,7 @@ public:
     void saveOdf(VyShapeSavingContext &context) const override;
 
     void useSheetModel(QAbstractItemModel *sheets) override;
-    QAbstractItemModel *sheetModel() const { return m_ranges.sheets(); }
+    QAbstractItemModel *sheetModel() const { return m_ranges->sheets(); }
     /// One step that can be undone.
     void setDataArea(const QString &area, bool firstRowIsLabel, bool firstColumnIsLabel, Qt::Orientation dataDirection) override;
 
@@ -61,6 +61,12 @@ public:
     QByteArray content() const; ///< Its document, with the addresses of now.
     QByteArray contentFor(const VyShapeSavingContext &context) const; ///< Where these are not known, with the cells themselves.
     void setContent(const QByteArray &content);
+    /// A document, and the cells that it names, wherever they are by now.
+    struct Document {
+        QByteArray content;
+        std::unique_ptr<SheetRanges> cells; ///< Null if they have still to be looked for.
+    };
+    void exchange(Document &other);
     /// From now on it shows the cells of one sheet instead of the same cells of the other.
     void changeSheet(const Orvanta::Abacon::Sheet *from, Orvanta::Abacon::Sheet *to);
     /// Puts another document among the files to be saved, and gives back the one that was there.
@@ -75,7 +81,7 @@ private:
     QVector<QVariant> cells(const QString &address, Qt::ItemDataRole role) const;
 
     QPointer<VyDocumentResourceManager> m_documentResources;
-    SheetRanges m_ranges;
+    std::unique_ptr<SheetRanges> m_ranges;
     std::unique_ptr<Chart> m_chart; // null when it has to be read again
     std::unique_ptr<LocalTable> m_table;
 

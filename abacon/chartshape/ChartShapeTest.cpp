@@ -34,11 +34,13 @@ private Q_SLOTS:
     void numbersLookAsInTheirCells();
     void manyPointsStayUpToDate();
     void titlesOfAxesStandBesideTheirLabels();
+    void labelsStayOutOfTheBars();
     void pictureBehindTheBars();
     void chartsInGroupsAreCharts();
     void rangesMoveWithRows();
     void copiedSheetLeavesChartsAlone();
     void cellsThatAreGoneStayAway();
+    void cellsComeBackToAChangedChart();
     void deadChartsLeaveNothing();
     void chartsElsewhereKeepTheirValues();
     void anyEditsAtRandom();
@@ -92,6 +94,7 @@ QString ChartShapeTest::write(const QByteArray &chart, const QByteArray &frame, 
     // clang-format on
     store->addDataToFile(document("<style:style style:name='red' style:family='chart'><style:graphic-properties draw:fill-color='#ff0000'/></style:style>"
                                   "<style:style style:name='y' style:family='chart'><style:chart-properties chart:minimum='0' chart:maximum='10'/></style:style>"
+                                  "<style:style style:name='reversed' style:family='chart'><style:chart-properties chart:reverse-direction='true'/></style:style>"
                                   "<style:style style:name='green' style:family='chart'><style:text-properties fo:color='#00ff00'/></style:style>"
                                   "<style:style style:name='labelled' style:family='chart'><style:chart-properties chart:display-label='true'/></style:style>"
                                   "<style:style style:name='numbered' style:family='chart'><style:chart-properties chart:data-label-number='value'/></style:style>"
@@ -236,6 +239,30 @@ void ChartShapeTest::titlesOfAxesStandBesideTheirLabels()
     QVERIFY2(belowX.top() > 160, qPrintable(QString::number(belowX.top())));
 }
 
+void ChartShapeTest::labelsStayOutOfTheBars()
+{
+    for (const bool isReversed : {false, true}) { // then the bars hang down from their axis
+        QByteArray chart = bars(series).replace("chart:name='primary-x'", "chart:name='primary-x' chart:style-name='green'");
+        if (isReversed)
+            chart.replace("'primary-y' chart:style-name='y'", "'primary-y' chart:style-name='reversed'");
+        DocBase doc;
+        QVERIFY(doc.openFile(write(chart)));
+        const QImage image = picture(chartOf(doc));
+        QRect bars, labels;
+        for (int y = 0; y < image.height(); ++y) {
+            for (int x = 0; x < image.width(); ++x) {
+                const QColor color = image.pixelColor(x, y);
+                if (color == Qt::red)
+                    bars |= QRect(x, y, 1, 1);
+                else if (color.green() > color.red() + 100)
+                    labels |= QRect(x, y, 1, 1);
+            }
+        }
+        QVERIFY(!bars.isEmpty() && !labels.isEmpty());
+        QVERIFY(isReversed ? labels.bottom() < bars.top() : labels.top() > bars.bottom());
+    }
+}
+
 void ChartShapeTest::pictureBehindTheBars()
 {
     DocBase doc;
@@ -350,6 +377,29 @@ void ChartShapeTest::cellsThatAreGoneStayAway()
     removal.undo();
     doc.map()->flushDamages();
     QCOMPARE(paintedIn(Qt::red, chartOf(doc)), before);
+}
+
+void ChartShapeTest::cellsComeBackToAChangedChart()
+{
+    DocBase doc;
+    QVERIFY(doc.openFile(write(bars(series))));
+    auto *const chart = static_cast<ChartShape *>(chartOf(doc));
+    const int before = paintedIn(Qt::red, chart);
+    Edit removal(doc.map(), [&] { doc.map()->sheet(0)->removeColumns(2, 1); });
+    removal.redo();
+    doc.map()->flushDamages();
+    const auto draft = chart->draft();
+    draft->setDesign({"bar", "Sales", ""});
+    const std::unique_ptr<VyUndoCommand> design(chart->changeTo(*draft));
+    design->redo();
+    QCOMPARE(paintedIn(Qt::red, chart), 0);
+
+    design->undo();
+    removal.undo();
+    doc.map()->flushDamages();
+    QCOMPARE(paintedIn(Qt::red, chart), before);
+    QVERIFY(doc.saveNativeFormat(m_files.path("saved.ods")));
+    QVERIFY(m_files.read(m_files.path("saved.ods"), "Object 1/content.xml").contains("Sheet1.$B$2:Sheet1.$B$4"));
 }
 
 static int bindingsIn(const DocBase &doc)

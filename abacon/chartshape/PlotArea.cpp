@@ -294,10 +294,24 @@ void PlotArea::paintGrid() const
     }
 }
 
-bool PlotArea::isAtEnd(const ChartAxis &axis) const
+/// Whether the axis that this one cuts begins where others end: above or at the right.
+bool PlotArea::cutsReversedAxis(const ChartAxis &axis) const
+{
+    const ChartAxis *const other = m_chart.axis(axis.dimension == "x" ? "y" : "x");
+    return other && other->style.is("reverse-direction");
+}
+
+/// Whether it cuts the other axis where that ends.
+static bool isPlacedAtEnd(const ChartAxis &axis)
 {
     const QString position = axis.style.chart("axis-position");
     return position == "end" || (position.isEmpty() && axis.isSecondary);
+}
+
+/// Whether it stands above the area, or to the right of it.
+bool PlotArea::isAtEnd(const ChartAxis &axis) const
+{
+    return isPlacedAtEnd(axis) != cutsReversedAxis(axis);
 }
 
 /// Whether its labels and title stand above the area, or to the right of it.
@@ -305,15 +319,15 @@ bool PlotArea::hasLabelsAtEnd(const ChartAxis &axis) const
 {
     const QString position = axis.style.chart("axis-label-position");
     if (position == "outside-start" || position == "outside-end")
-        return position == "outside-end";
+        return (position == "outside-end") != cutsReversedAxis(axis);
     return isAtEnd(axis) != (position == "near-axis-other-side");
 }
 
 /// Where the axis cuts the other one, as a part of that one's length.
 double PlotArea::crossing(const ChartAxis &axis) const
 {
-    if (isAtEnd(axis))
-        return 1;
+    if (isPlacedAtEnd(axis))
+        return cutsReversedAxis(axis) ? 0 : 1;
     const QString position = axis.style.chart("axis-position");
     const AxisScale &other = axis.dimension == "x" ? m_y : m_x;
     const bool otherHasNumbers = axis.dimension == "x" || m_hasNumbers;
@@ -321,7 +335,7 @@ double PlotArea::crossing(const ChartAxis &axis) const
     const double number = position.toDouble(&isNumber);
     if (isNumber)
         return qBound(0.0, other.part(otherHasNumbers ? number : number - 1.5), 1.0);
-    return otherHasNumbers ? qBound(0.0, other.part(other.base()), 1.0) : 0;
+    return otherHasNumbers ? qBound(0.0, other.part(other.base()), 1.0) : cutsReversedAxis(axis);
 }
 
 void PlotArea::paintAxes() const

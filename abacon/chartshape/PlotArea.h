@@ -57,6 +57,7 @@ private:
     void paintLabels(const ChartAxis &axis, double line) const;
     void paintTitle(const ChartAxis &axis) const;
     double crossing(const ChartAxis &axis) const;
+    bool cutsReversedAxis(const ChartAxis &axis) const;
     bool isAtEnd(const ChartAxis &axis) const;
     bool hasLabelsAtEnd(const ChartAxis &axis) const;
 
