@@ -14,6 +14,7 @@ struct DocxField {
 
     void separate(); ///< The instruction is complete: decides what the field becomes.
 
+    bool isLocked = false; ///< Nobody computes it anew.
     bool hasResult = false; ///< The instruction is complete.
     bool isSeparatedInRun = false; ///< By the run being read.
     bool isFilled = false; ///< The result shows something.

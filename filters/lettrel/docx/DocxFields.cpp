@@ -17,6 +17,7 @@ Status DocxXmlDocumentReader::read_fldChar()
     DocxFieldStack &fields = m_text.fields;
     if (type == "begin") {
         fields.push(DocxField());
+        fields.innermost().isLocked = readBooleanAttr("w:fldLock");
         return readFormField(fields.innermost().text);
     }
     if (type == "separate" && !fields.isEmpty()) {
@@ -136,6 +137,7 @@ Status DocxXmlDocumentReader::read_fldSimple()
 {
     DocxField field;
     field.instructionText = attribute("w:instr");
+    field.isLocked = readBooleanAttr("w:fldLock");
     field.separate();
     m_text.fields.push(field);
     const int depth = m_text.fields.depth();

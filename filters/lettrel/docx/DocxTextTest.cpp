@@ -420,6 +420,9 @@ void DocxTextTest::dates()
     QVERIFY(!style.isNull());
     QCOMPARE(result.all("text:date").first().attribute("style:data-style-name"), style.attribute("style:name"));
     QCOMPARE(style.firstChildElement("number:month").attribute("number:textual"), "true");
+
+    const Result locked = convert("<w:p><w:fldSimple w:instr=\"DATE\" w:fldLock=\"1\">" + run("3. May 2020") + "</w:fldSimple></w:p>");
+    QCOMPARE(locked.text(), "3. May 2020|");
 }
 
 void DocxTextTest::breaks_data()
