@@ -63,10 +63,11 @@ bool takesValue(const QString &kind, QChar letter)
 }
 
 /// What a reference shows of its bookmark.
-const char *referenceFormat(const FieldInstruction &field)
+const char *referenceFormat(const FieldInstruction &field, const QString &text)
 {
+    static const QRegularExpression isLetters("^[A-Za-z]+$");
     if (field.kind() == "PAGEREF")
-        return "page";
+        return text.contains(isLetters) ? "template" : "page"; // the first is the number as its page has it, such as "iv"
     if (field.has('r') || field.has('n') || field.has('w'))
         return "number";
     return field.has('p') ? "direction" : "text";
@@ -170,7 +171,7 @@ void FieldInstruction::write(VyXmlWriter &writer, const QString &text, VyGenStyl
     const OdfField &field = *odfField(m_kind);
     writer.startElement(field.element);
     if (m_kind == "REF" || m_kind == "PAGEREF") {
-        writer.addAttribute("text:reference-format", referenceFormat(*this));
+        writer.addAttribute("text:reference-format", referenceFormat(*this, text.trimmed()));
         writer.addAttribute("text:ref-name", argument());
     } else if (m_kind == "PAGE" || m_kind == "NUMPAGES") {
         // Pages are numbered as their section says, their count is not.

@@ -15,6 +15,7 @@ private Q_SLOTS:
     void links();
     void elements_data();
     void elements();
+    void pageOfAPlace();
     void replacements_data();
     void replacements();
 };
@@ -50,7 +51,7 @@ void FieldInstructionTest::elements_data()
     row("page", " PAGE ", "<text:page-number text:select-page=\"current\">x</text:page-number>");
     row("Roman page", "PAGE \\* roman \\* MERGEFORMAT", "<text:page-number style:num-format=\"i\" text:select-page=\"current\">x</text:page-number>");
     row("count of pages", "NUMPAGES", "<text:page-count style:num-format=\"1\">x</text:page-count>");
-    row("page of a place", "PAGEREF _Toc1 \\h", "<text:bookmark-ref text:reference-format=\"page\" text:ref-name=\"_Toc1\">x</text:bookmark-ref>");
+    row("page of a place", "PAGEREF _Toc1 \\h", "<text:bookmark-ref text:reference-format=\"template\" text:ref-name=\"_Toc1\">x</text:bookmark-ref>");
     row("number of a heading", "REF _Ref1 \\r \\h", "<text:bookmark-ref text:reference-format=\"number\" text:ref-name=\"_Ref1\">x</text:bookmark-ref>");
     row("date", "DATE \\@ \"d. MMMM yyyy\"", "<text:date style:data-style-name=\"N1\">x</text:date>");
     row("date in French letters", "DATE \\@ jj/MM/aa", "<text:date style:data-style-name=\"N1\">x</text:date>");
@@ -67,6 +68,18 @@ void FieldInstructionTest::elements()
     if (field.hasElement())
         field.write(*markup.writer(), "x", styles, false);
     QTEST(markup.text(), "markup");
+}
+
+void FieldInstructionTest::pageOfAPlace()
+{
+    const auto format = [](const QString &text) {
+        VyGenStyles styles;
+        MarkupBuffer markup;
+        FieldInstruction("PAGEREF here").write(*markup.writer(), text, styles, false);
+        return markup.text().section('"', 1, 1);
+    };
+    QCOMPARE(format("12"), "page");
+    QCOMPARE(format("iv"), "template");
 }
 
 void FieldInstructionTest::replacements_data()
