@@ -52,6 +52,10 @@ void DocxFormula::readStructure()
         if (kind == sign.name)
             structure = {QString::fromUtf8(sign.begin), sign.separator, sign.end};
     }
+    const Run *const before = m_runs.isEmpty() ? nullptr : &m_runs.last();
+    const bool isOnLine = before && (!before->style || before->style->property("style:text-position", VyGenStyle::TextType).isEmpty());
+    if (kind == "f" && isOnLine && !before->text.isEmpty() && before->text.back().isDigit())
+        addSign(" "); // else 2 1/4 is read as 21/4
     bool hasBegun = false;
     while (m_reader.readNextStartElement()) {
         const QString part = m_reader.name().toString();

@@ -23,6 +23,9 @@ public:
         int parentheses = 0; // of the text itself: nothing between them ends an argument
         while (!atEnd() && (depth == 0 || parentheses > 0 || !isOneOf("),;"))) {
             parentheses += isOneOf("(") - isOneOf(")");
+            const bool isFraction = m_text.midRef(m_at, 2).compare(QLatin1String("\\f"), Qt::CaseInsensitive) == 0;
+            if (isFraction && !text.isEmpty() && text.back().isDigit())
+                text += ' '; // else 2 1/4 is read as 21/4
             text += m_text[m_at] == '\\' ? readFunction(depth) : QString(m_text[m_at++]);
         }
         return text;

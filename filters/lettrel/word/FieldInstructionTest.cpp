@@ -98,6 +98,7 @@ void FieldInstructionTest::replacements_data()
         QStringLiteral("<ruby><ruby-base>\u6771\u4EAC</ruby-base><ruby-text>\u3068\u3046</ruby-text></ruby>"));
     row("two texts in one line", "eq \\o(\\s\\up 36(ab),\\s\\do 12(cd))", "<span>abcd</span>");
     row("fraction", "EQ \\f(1,2)", "1/2");
+    row("number with a fraction", "EQ 2\\f(1,4)", "2 1/4");
     row("nested", "EQ x = \\b\\bc\\{(\\a\\al(\\r(3,a),\\f(b;c)))", QStringLiteral("x = (3\u221Aa b/c)"));
     row("text behind its functions", "EQ x=(\\f(1,2))+3", "x=(1/2)+3");
     row("parentheses of an argument", "EQ \\f((a+b,c),2)", "(a+b,c)/2");
