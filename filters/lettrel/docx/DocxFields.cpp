@@ -1,4 +1,5 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
+#include "DocxReader.h"
 #include "DocxXmlDocumentReader.h"
 
 #include <MarkupBuffer.h>
@@ -21,7 +22,7 @@ Status DocxXmlDocumentReader::read_fldChar()
         return readFormField(fields.innermost().text);
     }
     if (type == "separate" && !fields.isEmpty()) {
-        fields.innermost().separate();
+        separate(fields.innermost());
         fields.innermost().isSeparatedInRun = true;
     } else if (type == "end" && !fields.isEmpty()) {
         endField();
@@ -62,11 +63,19 @@ void DocxXmlDocumentReader::read_instrText()
         m_text.fields.innermost().instructionText += text;
 }
 
+/// A reference to a place that isn't there is as good as its text.
+void DocxXmlDocumentReader::separate(DocxField &field)
+{
+    field.separate();
+    if (field.kind == DocxField::Computed && field.instruction.kind().endsWith("REF") && !context().filter->hasBookmark(field.instruction.argument()))
+        field.kind = DocxField::Plain;
+}
+
 void DocxXmlDocumentReader::endField()
 {
     DocxField field = m_text.fields.pop();
     if (!field.hasResult)
-        field.separate();
+        separate(field);
     writeField(field);
 }
 
@@ -138,7 +147,7 @@ Status DocxXmlDocumentReader::read_fldSimple()
     DocxField field;
     field.instructionText = attribute("w:instr");
     field.isLocked = readBooleanAttr("w:fldLock");
-    field.separate();
+    separate(field);
     m_text.fields.push(field);
     const int depth = m_text.fields.depth();
     const Status status = readContainer();

@@ -152,6 +152,21 @@ QString DocxReader::nameOfFrame(const QString &wanted)
     return name;
 }
 
+bool DocxReader::hasBookmark(const QString &name)
+{
+    if (!m_bookmarks) {
+        m_bookmarks = QSet<QByteArray>();
+        for (const QByteArray &part : QList<QByteArray>{m_mainPart.toUtf8()} + partNames(ContentTypes::wordFootnotes) + partNames(ContentTypes::wordEndnotes)) {
+            const QByteArray text = partData(QString::fromUtf8(part)), element = "<w:bookmarkStart ", attribute = " w:name=\"";
+            for (int at = text.indexOf(element); at >= 0; at = text.indexOf(element, at + 1)) {
+                const int start = text.indexOf(attribute, at) + attribute.size();
+                m_bookmarks->insert(text.mid(start, text.indexOf('"', start) - start));
+            }
+        }
+    }
+    return m_bookmarks->contains(name.toHtmlEscaped().toUtf8());
+}
+
 /// The document says it only after the section's text.
 QRectF DocxReader::pageArea(const QString &name)
 {

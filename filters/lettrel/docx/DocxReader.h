@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
+#include <optional>
 #include <QVariantMap>
 #include <RevaZivImport.h>
 
@@ -19,6 +20,7 @@ public:
     const QMap<QString, QString> &colorMap() const { return m_colorMap; }
     /// Of the first section, in points: its "page", what its "margin" leaves, its "top-margin-area" or "bottom-margin-area".
     QRectF pageArea(const QString &name);
+    bool hasBookmark(const QString &name); ///< In the text or its notes, also further on.
     /// The wanted name if no other frame has it: readers take those of one name, place and size for repetitions.
     QString nameOfFrame(const QString &wanted);
 
@@ -34,5 +36,6 @@ private:
     QMap<QString, QString> m_colorMap;
     QHash<QString, int> m_frameNames; ///< With the last number that was added to each.
     QString m_mainPart;
+    std::optional<QSet<QByteArray>> m_bookmarks;
     QRectF m_page, m_text; ///< Of the first section.
 };

@@ -76,13 +76,14 @@ void DocxTextTest::text_data()
     const auto form = [&](const QByteArray &text, const QByteArray &data) {
         return inRun("<w:fldChar w:fldCharType=\"begin\"><w:ffData>" + data + "</w:ffData></w:fldChar>" + instruction(text) + separate + end);
     };
+    QTest::newRow("reference to a place that isn't there") << inParagraph(field("PAGEREF _c \\h", run("3"))) << "3|";
     QTest::newRow("form") << inParagraph(form("FORMCHECKBOX", "<w:checkBox><w:default w:val=\"0\"/><w:checked/></w:checkBox>")
                                          + form(" FORMCHECKBOX ", "<w:checkBox><w:default w:val=\"0\"/></w:checkBox>")
                                          + form("FORMDROPDOWN", "<w:ddList><w:result w:val=\"1\"/><w:default w:val=\"0\"/><w:listEntry w:val=\"a\"/><w:listEntry w:val=\"b\"/></w:ddList>"))
                           << QStringLiteral("\u2612\u2610b|");
     QTest::newRow("field that never ends") << inParagraph(inRun(begin) + inRun(instruction("PAGE"))) + paragraph("a") << "|a|";
     QTest::newRow("table of contents over paragraphs")
-        << inParagraph(inRun(begin) + inRun(instruction("TOC")) + inRun(separate) + run("a") + field("PAGEREF _b \\h", run("3"))) + inParagraph(inRun(end))
+        << inParagraph("<w:bookmarkStart w:id=\"1\" w:name=\"_b\"/>" + inRun(begin) + inRun(instruction("TOC")) + inRun(separate) + run("a") + field("PAGEREF _b \\h", run("3"))) + inParagraph(inRun(end))
         << "a{bookmark-ref:3}||";
 
     const auto math = [](const QByteArray &name, const QByteArray &content) { return "<m:" + name + ">" + content + "</m:" + name + ">"; };

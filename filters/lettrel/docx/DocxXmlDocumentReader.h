@@ -153,6 +153,7 @@ protected:
     void readNoteReference(const char *noteClass, const char *idPrefix, const QMap<QString, QString> &bodies);
     void writeNote(const QString &mark); ///< Empty: it is numbered.
     QString noteMarkup(const DocxNote &note, const QString &mark);
+    void separate(DocxField &field);
     void endField();
     void writeField(const DocxField &field);
     void closeParagraphFields();

@@ -19,6 +19,8 @@ namespace ContentTypes
 constexpr char wordDocument[] = "application/vnd.openxmlformats-officedocument.wordprocessingml.document.main+xml";
 constexpr char wordTemplate[] = "application/vnd.openxmlformats-officedocument.wordprocessingml.template.main+xml";
 constexpr char wordSettings[] = "application/vnd.openxmlformats-officedocument.wordprocessingml.settings+xml";
+constexpr char wordFootnotes[] = "application/vnd.openxmlformats-officedocument.wordprocessingml.footnotes+xml";
+constexpr char wordEndnotes[] = "application/vnd.openxmlformats-officedocument.wordprocessingml.endnotes+xml";
 constexpr char wordFontTable[] = "application/vnd.openxmlformats-officedocument.wordprocessingml.fontTable+xml";
 constexpr char presentationDocument[] = "application/vnd.openxmlformats-officedocument.presentationml.presentation.main+xml";
 constexpr char presentationTemplate[] = "application/vnd.openxmlformats-officedocument.presentationml.template.main+xml";
