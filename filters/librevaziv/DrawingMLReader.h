@@ -328,7 +328,8 @@ private:
     void openList(const VyGenStyle &textStyle); ///< Of the paragraph's first text.
     QString textColorOfLevel(int level);
     void writeListAttributes(const QString &style);
-    void writeNumber(bool isFirstOfList);
+    bool goesOnAnew();
+    void countItem();
     void closeListsDownTo(int level);
     void startTextStyle();
     void finishTextStyle(bool counts);
@@ -352,6 +353,7 @@ private:
     struct NumberedList {
         QString id;
         int lastNumber = 0;
+        int start = 0; ///< Of its part that is open, when it goes on; 0: as the label says.
         Utils::ParagraphBulletProperties label;
     };
     QMap<int, NumberedList> m_numberedLists; ///< Those that can be continued, by their level.

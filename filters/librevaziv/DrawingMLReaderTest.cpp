@@ -577,10 +577,12 @@ void DrawingMLReaderTest::lists()
     QCOMPARE(outer[0].elementsByTagName("text:p").size(), 2);
     QCOMPARE(outer[1].elementsByTagName("text:list").size(), 1);
     QCOMPARE(outer[3].attribute("text:continue-list"), outer[0].attribute("xml:id"));
-    QCOMPARE(outer[3].firstChildElement().attribute("text:start-value"), QString("3"));
+    QVERIFY(!outer[3].firstChildElement().hasAttribute("text:start-value")); // some readers add it to that of the style
     QVERIFY(!outer[4].hasAttribute("text:continue-list"));
     QVERIFY(!outer[4].firstChildElement().hasAttribute("text:start-value"));
     for (const QDomElement &style : result.all("text:list-style")) {
+        if (style.attribute("style:name") == outer[3].attribute("text:style-name"))
+            QCOMPARE(style.firstChildElement().attribute("text:start-value"), QString("3"));
         if (style.attribute("style:name") == outer[4].attribute("text:style-name")) // labels look like the text behind them
             QCOMPARE(style.firstChildElement().firstChildElement("style:text-properties").attribute("fo:color"), QString("#ff0000"));
     }

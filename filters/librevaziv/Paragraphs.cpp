@@ -146,6 +146,8 @@ QString DrawingMLReader::storeListStyle(const VyGenStyle &textStyle)
         if (level.key() < 1)
             continue;
         level->m_level = level.key();
+        if (const int start = m_numberedLists.value(level.key()).start)
+            level->setStartValue(QString::number(start));
         if (level->bulletRelativeSize() == Label::unused())
             level->setBulletRelativeSize(100);
         // Characters and numbers are as large as their text, pictures have to be told.
@@ -162,14 +164,17 @@ QString DrawingMLReader::storeListStyle(const VyGenStyle &textStyle)
 /// Leaves a list item open for the paragraph; without a list level all lists end.
 void DrawingMLReader::openList(const VyGenStyle &textStyle)
 {
-    const QString style = m_currentListLevel > 0 ? storeListStyle(textStyle) : QString();
+    QString style = m_currentListLevel > 0 ? storeListStyle(textStyle) : QString();
     if (style != m_previousListStyleName)
         closeLists();
+    if (goesOnAnew()) {
+        closeLists();
+        style = storeListStyle(textStyle);
+    }
     m_previousListStyleName = style;
     closeListsDownTo(m_currentListLevel);
     if (m_currentListLevel < 1)
         return;
-    const bool isFirstOfList = m_openListLevels < m_currentListLevel;
     for (; m_openListLevels < m_currentListLevel; ++m_openListLevels) {
         if (m_openListLevels > 0)
             m_bodyWriter->startElement("text:list-item");
@@ -179,7 +184,7 @@ void DrawingMLReader::openList(const VyGenStyle &textStyle)
     }
     m_bodyWriter->startElement("text:list-item");
     if (m_currentBulletProperties.m_type == Utils::ParagraphBulletProperties::NumberType)
-        writeNumber(isFirstOfList);
+        countItem();
 }
 
 void DrawingMLReader::writeListAttributes(const QString &style)
@@ -195,14 +200,21 @@ void DrawingMLReader::writeListAttributes(const QString &style)
         m_bodyWriter->addAttribute("text:continue-list", previous);
 }
 
-/// Programs for presentations don't continue lists: there the item has to say its number.
-void DrawingMLReader::writeNumber(bool isFirstOfList)
+/// Programs for presentations don't continue lists: there the style of each part has to begin with the part's first number.
+bool DrawingMLReader::goesOnAnew()
 {
-    m_numberedLists[m_currentListLevel].label = m_currentBulletProperties;
-    int &number = m_numberedLists[m_currentListLevel].lastNumber;
-    const bool isContinued = number > 0;
-    number = isContinued ? number + 1 : m_currentBulletProperties.startValue().toInt();
-    if (isContinued && isFirstOfList)
-        m_bodyWriter->addAttribute("text:start-value", number);
+    const bool isNumber = m_currentBulletProperties.m_type == Utils::ParagraphBulletProperties::NumberType;
+    if (!isNumber || m_openListLevels >= m_currentListLevel || m_numberedLists.value(m_currentListLevel).lastNumber == 0)
+        return false;
+    NumberedList &list = m_numberedLists[m_currentListLevel];
+    list.start = list.lastNumber + 1;
+    return true;
+}
+
+void DrawingMLReader::countItem()
+{
+    NumberedList &list = m_numberedLists[m_currentListLevel];
+    list.label = m_currentBulletProperties;
+    list.lastNumber = list.lastNumber > 0 ? list.lastNumber + 1 : m_currentBulletProperties.startValue().toInt();
 }
 }
