@@ -36,6 +36,11 @@ void DrawingMLReader::finishTextStyle(bool counts)
             m_minParagraphFontSize = m_minParagraphFontSize > 0 ? qMin(m_minParagraphFontSize, size) : size;
         }
     }
+    // Readers have one setting for both kinds of capitals: what is off would switch off the other.
+    if (m_currentTextStyle.property("fo:font-variant") == "small-caps")
+        m_currentTextStyle.removeProperty("fo:text-transform");
+    else if (m_currentTextStyle.property("fo:text-transform") == "uppercase")
+        m_currentTextStyle.removeProperty("fo:font-variant");
     // ODF keeps these apart for Asian letters and for those written from right to left.
     for (const char *property : {"font-size", "font-weight", "font-style"}) {
         const QString value = m_currentTextStyle.property(QLatin1String("fo:") + property);
@@ -267,17 +272,13 @@ void DrawingMLReader::readRunAttributes(const QXmlStreamAttributes &attributes)
     style.saveOdf(m_currentTextStyle);
 }
 
-/// Readers have one setting for both: the other would undo it.
+/// Always both, so that they also replace what a weaker style says.
 void DrawingMLReader::setCapitals(const QString &kind)
 {
     if (kind.isEmpty())
         return;
-    m_currentTextStyle.removeProperty("fo:font-variant");
-    m_currentTextStyle.removeProperty("fo:text-transform");
-    if (kind != "all")
-        m_currentTextStyle.addProperty("fo:font-variant", kind == "small" ? "small-caps" : "normal");
-    if (kind != "small")
-        m_currentTextStyle.addProperty("fo:text-transform", kind == "all" ? "uppercase" : "none");
+    m_currentTextStyle.addProperty("fo:font-variant", kind == "small" ? "small-caps" : "normal");
+    m_currentTextStyle.addProperty("fo:text-transform", kind == "all" ? "uppercase" : "none");
 }
 
 /// ODF has one for each kind of letters.

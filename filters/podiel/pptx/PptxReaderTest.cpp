@@ -328,7 +328,9 @@ void PptxReaderTest::ownTextSettings()
 {
     Parts parts = presentation();
     parts["ppt/slideMasters/slideMaster1.xml"].replace("<a:bodyPr/>", "<a:bodyPr anchor=\"b\" lIns=\"360000\"/>");
+    parts["ppt/slideMasters/slideMaster1.xml"].replace("<a:defRPr ", "<a:defRPr cap=\"none\" ");
     QByteArray &slide = parts["ppt/slides/slide1.xml"];
+    slide.replace("<a:lstStyle>", "<a:lstStyle><a:lvl1pPr><a:defRPr cap=\"all\"/></a:lvl1pPr>");
     slide.replace("<a:bodyPr/>", "<a:bodyPr anchor=\"ctr\"><a:normAutofit fontScale=\"50000\" lnSpcReduction=\"20000\"/></a:bodyPr>");
     slide.replace("</p:spTree>", shape("", place(1, 1), "Box", "<a:lvl1pPr><a:defRPr sz=\"1000\"/></a:lvl1pPr>") + "</p:spTree>");
     const Result result = convert(parts);
@@ -340,6 +342,7 @@ void PptxReaderTest::ownTextSettings()
     QVERIFY(!look.hasAttribute("draw:fit-to-size")); // would blow up the text
     QCOMPARE(look.attribute("style:shrink-to-fit"), QString("true"));
     QCOMPARE(result.textProperty(title, "fo:font-size"), QString("20pt"));
+    QCOMPARE(result.textProperty(title, "fo:text-transform") + result.textProperty(title, "fo:font-variant"), QString("uppercase"));
     const QDomElement paragraph = result.named("style:style", result.all("text:p", title).value(0).attribute("text:style-name"));
     QCOMPARE(paragraph.firstChildElement("style:paragraph-properties").attribute("fo:line-height"), QString("80%"));
     QCOMPARE(paragraph.firstChildElement("style:paragraph-properties").attribute("fo:text-align"), QString("start")); // other titles are centred
