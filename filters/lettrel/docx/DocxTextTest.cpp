@@ -394,6 +394,7 @@ void DocxTextTest::headings()
     const Result result = convert(document);
     QCOMPARE(result.all("text:h").size(), 1);
     QCOMPARE(result.all("text:h").first().attribute("text:outline-level"), "2");
+    QVERIFY(result.files.value("styles.xml").contains("style:default-outline-level=\"2\""));
     QCOMPARE(result.all("text:p").size(), 1);
 }
 

@@ -314,6 +314,10 @@ void DocxXmlStylesReader::inheritParagraphStyles()
             style.frame = parent.frame;
         if (style.outlineLevel < 0)
             style.outlineLevel = parent.outlineLevel;
+        constexpr int bodyText = 9;
+        VyGenStyle *const odfHeading = style.outlineLevel >= 0 ? m_mainStyles->styleForModification(name) : nullptr;
+        if (odfHeading) // without it some readers take the indents from headings; empty, it isn't inherited
+            odfHeading->addAttribute("style:default-outline-level", style.outlineLevel < bodyText ? QString::number(style.outlineLevel + 1) : QString());
         if (style.hasNumbering && !style.numId.isEmpty())
             return;
         // A style may set its level alone, and leave the list to its parent.
