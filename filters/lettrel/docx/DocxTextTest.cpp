@@ -336,7 +336,7 @@ void DocxTextTest::listNumbers()
 void DocxTextTest::waysToCount()
 {
     QByteArray levels;
-    for (const QByteArray word : {"upperRoman", "russianLower", "hex"})
+    for (const QByteArray word : {"upperRoman", "russianLower", "chicago", "cardinalText", "hex"})
         levels += "<w:lvl w:ilvl=\"" + QByteArray::number(levels.count("<w:lvl ")) + "\"><w:numFmt w:val=\"" + word + "\"/><w:lvlText w:val=\"%1.\"/></w:lvl>";
     Document document;
     // clang-format off
@@ -348,7 +348,7 @@ void DocxTextTest::waysToCount()
     const Result result = convert(document);
     for (const QDomElement &level : result.all("text:list-level-style-number"))
         formats += level.attribute("style:num-format").at(0);
-    QCOMPARE(formats, QStringLiteral("I\u04301")); // a Cyrillic letter
+    QCOMPARE(formats, QStringLiteral("I\u0430*O1")); // a Cyrillic letter
 }
 
 void DocxTextTest::labels_data()

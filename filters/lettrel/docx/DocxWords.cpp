@@ -25,6 +25,17 @@ QString odfNumberFormat(const QString &word)
         {"ideographTraditional", "甲, 乙, 丙, ..."},
         {"koreanCounting", "일, 이, 삼, ..."},
         {"ganada", "가, 나, 다, ..."},
+        {"chicago", "*, †, ‡, §, **, ††, ..."},
+        {"cardinalText", "One"},
+        {"ordinalText", "First"},
+        {"aiueo", "ｱ, ｲ, ｳ, ..."},
+        {"aiueoFullWidth", "ア, イ, ウ, ..."},
+        {"iroha", "ｲ, ﾛ, ﾊ, ..."},
+        {"irohaFullWidth", "イ, ロ, ハ, ..."},
+        {"ideographDigital", "一, 二, 三, ..."},
+        {"taiwaneseCounting", "一, 二, 三, ..."},
+        {"taiwaneseCountingThousand", "一, 二, 三, ..."},
+        {"ideographEnclosedCircle", "①, ②, ③, ..."},
         {nullptr, "1"},
     };
     return QString::fromUtf8(meaningOf(word, formats));
