@@ -16,6 +16,8 @@ private Q_SLOTS:
     void leftPages();
     void sides();
     void columnsOnOnePage();
+    void fullColumns();
+    void lineNumbers();
     void lineGrid();
     void rulesOfLayout();
     void saysNothingOfItsLook();
@@ -167,6 +169,38 @@ void DocxLayoutTest::columnsOnOnePage()
     QCOMPARE(result.all("style:columns").first().attribute("fo:column-gap"), "36pt");
     QVERIFY(result.styles.elementsByTagName("style:columns").isEmpty()); // there they would hold for all text of the page
     QVERIFY(masterPage(result, "b").isNull()); // which would begin a page
+}
+
+/// Only what another section follows on the same page is levelled.
+void DocxLayoutTest::fullColumns()
+{
+    const QByteArray columns = "<w:cols w:num=\"2\"/>", samePage = "<w:type w:val=\"continuous\"/>";
+    const auto isFilled = [&](const QByteArray &next) {
+        const Result result = convert(paragraph("a", section("10000", columns)) + paragraph("b") + next);
+        return result.files.value("content.xml").contains("text:dont-balance-text-columns=\"true\"");
+    };
+    QVERIFY(!isFilled(section("10000", samePage)));
+    QVERIFY(isFilled(section("10000")));
+    QVERIFY(isFilled(section("20000", samePage)));
+}
+
+void DocxLayoutTest::lineNumbers()
+{
+    const auto convertWith = [](const QByteArray &restart) {
+        Document document;
+        document.parts["header.xml"] = element("w:hdr", paragraph("top"));
+        document.body = paragraph("a", section("10000", "<w:headerReference r:id=\"header\"/><w:lnNumType w:countBy=\"1\"" + restart + "/>")) + paragraph("b") + section("10000");
+        return convert(document);
+    };
+    const Result result = convertWith("");
+    QStringList numbered;
+    for (const QDomElement &paragraph : result.all("text:p"))
+        numbered << paragraph.text() + result.property(paragraph, "text:number-lines");
+    QCOMPARE(numbered.join(' '), "a bfalse");
+    const QByteArray styles = result.files.value("styles.xml");
+    QVERIFY(styles.contains("text:number-lines=\"false\"")); // the header's
+    QVERIFY(styles.contains("text:restart-on-page=\"true\""));
+    QVERIFY(!convertWith(" w:restart=\"continuous\"").files.value("styles.xml").contains("restart-on-page"));
 }
 
 /// Every document names a distance of lines; only some ask to keep it.

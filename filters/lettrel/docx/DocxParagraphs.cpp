@@ -83,6 +83,10 @@ void DocxXmlDocumentReader::writeParagraph(Utils::XmlWriteBuffer &content)
     spaceAutomatically(style, parent.automaticSpaces);
     repeatRelatedDistances(style);
 
+    const bool isCounted = m_moveToStylesXml ? false : !m_pages || context().filter->sectionAhead(m_sectionCount).hasLineNumbers;
+    if (!isCounted && context().filter->hasLineNumbers())
+        style.addProperty("text:number-lines", false, VyGenStyle::ParagraphType);
+
     const DocxDropCap &dropCap = paragraph.dropCap;
     if (!dropCap.text.isEmpty()) {
         // clang-format off

@@ -152,6 +152,35 @@ QString DocxReader::nameOfFrame(const QString &wanted)
     return name;
 }
 
+DocxSectionAhead DocxReader::sectionAhead(int index)
+{
+    if (m_sectionsAhead)
+        return m_sectionsAhead->value(index);
+    m_sectionsAhead = QVector<DocxSectionAhead>();
+    const QByteArray document = partData(m_mainPart), element = "<w:sectPr";
+    const auto value = [](const QByteArray &section, const QByteArray &element, const QByteArray &attribute) {
+        const int start = section.indexOf("<w:" + element + ' '), end = section.indexOf('>', start);
+        const QByteArray tag = start < 0 ? QByteArray() : section.mid(start, end - start), name = " w:" + attribute + "=\"";
+        const int found = tag.indexOf(name) + name.size();
+        return tag.contains(name) ? tag.mid(found, tag.indexOf('"', found) - found) : QByteArray();
+    };
+    for (int at = document.indexOf(element); at >= 0; at = document.indexOf(element, at + 1)) {
+        const int change = document.indexOf("<w:sectPrChange", at), end = document.indexOf("</w:sectPr>", at);
+        const bool isChanged = change >= 0 && change < end;
+        const QByteArray section = document.mid(at, (isChanged ? change : end) - at);
+        m_sectionsAhead->append({value(section, "pgSz", "w") + '/' + value(section, "pgSz", "h"), value(section, "type", "val") == "continuous", section.contains("<w:lnNumType")});
+        if (isChanged) // what it was before is a section inside this one
+            at = qMax(at, document.indexOf("</w:sectPrChange>", at));
+    }
+    return m_sectionsAhead->value(index);
+}
+
+bool DocxReader::hasLineNumbers()
+{
+    sectionAhead(0);
+    return std::any_of(m_sectionsAhead->begin(), m_sectionsAhead->end(), [](const DocxSectionAhead &section) { return section.hasLineNumbers; });
+}
+
 bool DocxReader::hasBookmark(const QString &name)
 {
     if (!m_bookmarks) {

@@ -1,6 +1,8 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
+#include "DocxSection.h"
+
 #include <optional>
 #include <QVariantMap>
 #include <RevaZivImport.h>
@@ -20,6 +22,8 @@ public:
     const QMap<QString, QString> &colorMap() const { return m_colorMap; }
     /// Of the first section, in points: its "page", what its "margin" leaves, its "top-margin-area" or "bottom-margin-area".
     QRectF pageArea(const QString &name);
+    DocxSectionAhead sectionAhead(int index); ///< From 0.
+    bool hasLineNumbers(); ///< In one of its sections.
     bool hasBookmark(const QString &name); ///< In the text or its notes, also further on.
     /// The wanted name if no other frame has it: readers take those of one name, place and size for repetitions.
     QString nameOfFrame(const QString &wanted);
@@ -37,5 +41,6 @@ private:
     QHash<QString, int> m_frameNames; ///< With the last number that was added to each.
     QString m_mainPart;
     std::optional<QSet<QByteArray>> m_bookmarks;
+    std::optional<QVector<DocxSectionAhead>> m_sectionsAhead;
     QRectF m_page, m_text; ///< Of the first section.
 };

@@ -5,6 +5,12 @@
 
 #include <VyGenStyle.h>
 
+/// What has to be known of a section before its text, though the document says it behind that.
+struct DocxSectionAhead {
+    QByteArray pageSize; ///< Empty: there is no such section.
+    bool isContinuous = false, hasLineNumbers = false;
+};
+
 /// What one w:sectPr says.
 struct DocxSection {
     DocxSection();

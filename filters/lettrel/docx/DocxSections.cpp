@@ -63,6 +63,7 @@ void DocxXmlDocumentReader::endSection(DocxSection section)
     section.footers = m_footers;
     m_sectionColumns = m_pages->endSection(section, !m_text.paragraph);
     m_isSectionEnded = true;
+    ++m_sectionCount;
 }
 
 /// Columns that only a part of a page has need an element around their text.
@@ -74,6 +75,10 @@ void DocxXmlDocumentReader::writeSection(Utils::XmlWriteBuffer &text)
     if (hasColumns) {
         VyGenStyle style(VyGenStyle::SectionAutoStyle);
         style.addChildElement("style:columns", m_sectionColumns);
+        // Columns are filled one after the other, unless another section goes on below them.
+        const DocxSectionAhead own = context().filter->sectionAhead(m_sectionCount - 1), next = context().filter->sectionAhead(m_sectionCount);
+        if (!next.isContinuous || next.pageSize != own.pageSize)
+            style.addProperty("text:dont-balance-text-columns", true);
         body->startElement("text:section");
         body->addAttribute("text:style-name", m_mainStyles->insert(style));
         body->addAttribute("text:name", "Section" + QString::number(context().filter->nextNumber()));
@@ -161,6 +166,8 @@ void DocxXmlDocumentReader::read_lnNumType()
     writer.addAttribute("text:number-position", "left");
     writer.addAttribute("style:num-format", "1");
     writer.addAttribute("text:offset", "0.1965in");
+    if (attribute("w:restart") != "continuous" && attribute("w:restart") != "newSection")
+        writer.addAttribute("text:restart-on-page", "true");
     if (!attribute("w:countBy").isEmpty())
         writer.addAttribute("text:increment", attribute("w:countBy"));
     writer.endElement();

@@ -290,6 +290,7 @@ protected:
     DocxText m_text;
     std::unique_ptr<DocxPageFlow> m_pages; ///< Null in all parts but the main one.
     DocxSection *m_section = nullptr;
+    int m_sectionCount = 0; ///< Of those that have ended.
     QSharedPointer<VyTblStyle> m_tableFormat; ///< These two are of a table or of a table style.
     REVAZIV::TableStyleProperties *m_tableProperties = nullptr; ///< What w:tblPr, w:tcPr and the like fill.
 
