@@ -77,7 +77,10 @@ void addNumberFormat(VyGenStyle &style, const QString &code, VyGenStyles &styles
     const VyGenStyle format = NumberFormatConverter::convert(code, &styles);
     if (format.type() == NumberFormatConverter::noNumberStyle)
         return;
-    style.addAttribute("style:data-style-name", styles.insert(format, "ds"));
+    const QString name = styles.insert(format, "ds");
+    style.addAttribute("style:data-style-name", name);
+    if (format.type() == VyGenStyle::PercentageStyle) // also where a slice shows its share, not its value
+        style.addAttribute("style:percentage-data-style-name", name);
     style.addProperty("chart:link-data-style-to-source", "false", VyGenStyle::ChartType);
 }
 

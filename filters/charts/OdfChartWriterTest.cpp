@@ -172,13 +172,15 @@ void OdfChartWriterTest::axes()
     columns.chart.axes[1]->numberFormat = "General";
     columns.chart.axes[1]->title = "Euro";
     columns.chart.axes[2]->logarithmic = true;
+    columns.chart.series[0]->numberFormat = "0.0%";
     columns.chart.series[1]->secondaryAxis = true;
     columns.chart.series[1]->chartClass = "line";
     OdfChartWriter writer(&columns.chart, nullptr);
     const Written written(writer);
     QCOMPARE(written.count("<chart:axis "), 3);
     QVERIFY(written.content.contains("chart:maximum=\"50\""));
-    QVERIFY(!written.content.contains("data-style-name"));
+    QCOMPARE(written.count("style:data-style-name"), 1); // of the series
+    QCOMPARE(written.count("style:percentage-data-style-name"), 1);
     QVERIFY(QRegularExpression("<chart:axis [^>]*><chart:title [^>]*><text:p>Euro</text:p></chart:title>").match(written.content).hasMatch());
     QVERIFY(written.content.contains("chart:logarithmic=\"true\""));
     QVERIFY(written.content.contains("chart:class=\"chart:line\" chart:attached-axis=\"y2\""));
