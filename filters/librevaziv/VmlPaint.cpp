@@ -193,16 +193,25 @@ DrawingMLReader::Status VmlReader::read_VML_background()
     return status;
 }
 
-void VmlReader::paintTextFrame(VyGenStyle &style)
+void VmlReader::addFrameBorder(VyGenStyle &style)
 {
-    QString border = QStringLiteral("none"); // which they have in place of lines
-    if (style.property("draw:stroke") != "none") {
-        // A line without width is the thinnest there is, a border without width is none.
-        const QString width = style.property("svg:stroke-width");
-        const char *const kind = style.property("draw:stroke") == "dash" ? " dashed " : " solid ";
+    QString border = QStringLiteral("none");
+    const QString stroke = style.property("draw:stroke");
+    if (stroke != "none" && !style.property("svg:stroke-color").isEmpty()) {
+        // A line of no width is the thinnest there is, a border of no width is none.
+        const QString given = style.property("svg:stroke-width"), width = given.isEmpty() ? QStringLiteral("0.75pt") : given;
+        const char *const kind = stroke == "dash" ? " dashed " : " solid ";
         border = (Vml::points(width) > 0 ? width : QStringLiteral("0.06pt")) + kind + style.property("svg:stroke-color");
     }
     style.addProperty("fo:border", border);
+    const QString x = style.property("draw:shadow-offset-x"), y = style.property("draw:shadow-offset-y");
+    if (style.property("draw:shadow") == "visible" && (Vml::points(x) != 0 || Vml::points(y) != 0))
+        style.addProperty("style:shadow", style.property("draw:shadow-color") + ' ' + x + ' ' + y);
+}
+
+void VmlReader::paintTextFrame(VyGenStyle &style)
+{
+    addFrameBorder(style);
     if (style.property("draw:fill") == "none")
         VyOdfGraphicStyles::saveClearFill(style);
 }

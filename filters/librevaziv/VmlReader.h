@@ -47,6 +47,8 @@ protected:
 
     /// Without a parent style readers take a text box for a drawing, whose text can't hold lists and tables.
     void makeTextFrame(VyGenStyle &style);
+    /// What frames have in place of lines and shadows.
+    static void addFrameBorder(VyGenStyle &style);
     static void paintTextFrame(VyGenStyle &style); ///< With the line and fill that the style has for a shape.
     void parseVmlStyle(const QString &style); ///< Into `m_currentVmlProperties.vmlStyle`.
     QRectF vmlBox() const;

@@ -65,6 +65,9 @@ void DocxXmlDocumentReader::writeDrawing(Utils::XmlWriteBuffer &content)
             m_bodyWriter->addAttribute("draw:name", context().filter->nameOfFrame(m_text.drawing.name));
         writeDrawingGeometry();
     }
+    const bool hasLook = !m_currentDrawStyle->property("svg:stroke-color").isEmpty() || m_currentDrawStyle->property("draw:shadow") == "visible";
+    if (hasLook && !m_context->isGroupGraphic && !m_isCutOut && m_currentDrawStyle->property("fo:border").isEmpty())
+        addFrameBorder(*m_currentDrawStyle);
     if (!m_memberText.isMember) // a group is anchored, not its members
         writeAnchorPosition();
     m_bodyWriter->addAttribute("draw:style-name", m_mainStyles->insert(*m_currentDrawStyle, "gr"));

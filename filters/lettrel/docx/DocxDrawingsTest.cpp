@@ -14,6 +14,7 @@ class DocxDrawingsTest : public QObject
 private Q_SLOTS:
     void picture();
     void pictureOfAnotherName();
+    void framedPicture();
     void picturesOfOneName();
     void linkedDrawings();
     void groupAboveText();
@@ -61,6 +62,19 @@ void DocxDrawingsTest::picture()
     const QDomElement cutOut = result.all("draw:custom-shape").value(0);
     QCOMPARE(result.property(cutOut, "draw:fill"), "bitmap");
     QCOMPARE(cutOut.firstChildElement("svg:desc").text(), "round");
+}
+
+void DocxDrawingsTest::framedPicture()
+{
+    Document document;
+    document.parts["image1.png"] = "a screenshot";
+    document.body = "<w:p><w:r><w:drawing><wp:inline><wp:extent cx=\"914400\" cy=\"457200\"/><a:graphic><a:graphicData><pic:pic><pic:blipFill><a:blip r:embed=\"image1\"/></pic:blipFill>"
+                    "<pic:spPr><a:ln><a:solidFill><a:srgbClr val=\"FF0000\"/></a:solidFill></a:ln><a:effectLst><a:outerShdw dist=\"360000\" dir=\"0\"><a:srgbClr val=\"808080\"/>"
+                    "</a:outerShdw></a:effectLst></pic:spPr></pic:pic></a:graphicData></a:graphic></wp:inline></w:drawing></w:r></w:p>";
+    const Result result = convert(document);
+    const QDomElement frame = result.all("draw:frame").value(0);
+    QCOMPARE(result.property(frame, "fo:border"), "0.75pt solid #ff0000");
+    QVERIFY(result.property(frame, "style:shadow").startsWith("#808080 1.0"));
 }
 
 /// Readers would take the second for a repetition of the first.
