@@ -66,7 +66,7 @@ struct VmlShapePropertySet {
     QString insetLeft = QStringLiteral("0.1in"), insetRight = QStringLiteral("0.1in");
     QString insetTop = QStringLiteral("0.05in"), insetBottom = QStringLiteral("0.05in");
     bool fitTextToShape = false, fitShapeToText = false;
-    bool hasText = false; ///< This and `isTextBox` are set by whoever reads the text.
+    bool hasText = false, hasLists = false; ///< These and `isTextBox` are set by whoever reads the text.
     QString textPictures; ///< Markup of those that stand beside the shape instead of in its text.
     int textTurn = 0; ///< Degrees to the right: lines may run up or down.
     bool isTextOnPath = false; ///< The text itself is the drawing and follows the path.

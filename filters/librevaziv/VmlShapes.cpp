@@ -317,8 +317,8 @@ void VmlReader::writeVmlShape(FrameStartElement kind, Utils::XmlWriteBuffer &con
     if (shape.insideGroup && shape.hasText && takePageNumbers(content))
         shape.hasText = false;
     shape.filled = shape.filled && !isPicture;
-    if (kind == CustomShape && shape.insideGroup && shape.hasText && vmlTurn() == 0)
-        makeTextFrame(*m_currentDrawStyle); // else its lists have no labels
+    if (kind == CustomShape && shape.insideGroup && shape.hasLists && vmlTurn() == 0)
+        makeTextFrame(*m_currentDrawStyle); // else they have no labels
     createFrameStart(isPicture ? Frame : kind);
     if (isPicture) {
         m_bodyWriter->startElement("draw:image");

@@ -147,11 +147,12 @@ Status DocxXmlDocumentReader::read_textbox()
     const MemberText outerText = std::exchange(m_memberText, MemberText());
     if (shape.insideGroup)
         m_memberText = {true, corner + QPointF(Vml::points(shape.insetLeft), Vml::points(shape.insetTop)), QString()};
-    const int tablesBefore = m_tableCount, drawingsBefore = m_drawingCount;
+    const int tablesBefore = m_tableCount, drawingsBefore = m_drawingCount, itemsBefore = m_listItemCount;
     const Status status = readElement("v:textbox", [this] { return isElement("w:txbxContent") ? read_txbxContent() : VyFilter::StatusOk; });
     shape.textPictures = m_memberText.pictures;
     m_memberText = outerText;
     shape.hasText = true;
+    shape.hasLists = m_listItemCount > itemsBefore;
     const bool needsBox = m_tableCount > tablesBefore || (!shape.insideGroup && m_drawingCount > drawingsBefore);
     shape.isTextBox = needsBox && !hasBoxAbove; // in place of the shape
     m_currentVmlProperties = shape;

@@ -238,6 +238,7 @@ void DocxXmlDocumentReader::keepListIndents(const Utils::ParagraphBulletProperti
 
 int DocxXmlDocumentReader::startList(VyGenStyle &paragraphStyle, const VyGenStyle &markStyle)
 {
+    ++m_listItemCount;
     const DocxListItem item{m_text.paragraph->numId, m_text.paragraph->listLevel, markStyle, m_moveToStylesXml};
     const QString style = m_lists.style(item, context().data, *m_mainStyles);
     paragraphStyle.addAttribute("style:list-style-name", style);

@@ -106,6 +106,7 @@ Status DocxXmlDocumentReader::read_wsp()
     if (!isAlone)
         startShapeStyle();
 
+    const int itemsBefore = m_listItemCount;
     const VyGenStyle placeOfDrawing = *m_currentDrawStyle;
     bool isBox = false, isTextAbove = false;
     QString pictures;
@@ -141,10 +142,10 @@ Status DocxXmlDocumentReader::read_wsp()
         writeTextBox(text);
     } else if (status == VyFilter::StatusOk && isTextAbove) {
         Utils::XmlWriteBuffer nothing;
-        writeGroupMember(nothing, pictures);
+        writeGroupMember(nothing, pictures, false);
         putTextAbove(text, placeOfDrawing);
     } else if (status == VyFilter::StatusOk) {
-        writeGroupMember(text, pictures);
+        writeGroupMember(text, pictures, m_listItemCount > itemsBefore);
     }
     if (!isAlone)
         popCurrentDrawStyle();
@@ -181,13 +182,13 @@ Status DocxXmlDocumentReader::read_txbx(bool isBox, QString &pictures)
     return status;
 }
 
-void DocxXmlDocumentReader::writeGroupMember(Utils::XmlWriteBuffer &text, const QString &pictures)
+void DocxXmlDocumentReader::writeGroupMember(Utils::XmlWriteBuffer &text, const QString &pictures, bool hasLists)
 {
     m_currentDrawStyle->addProperty("draw:auto-grow-height", m_bodyShapeFitsText); // unsaid, shapes become as large as their text
     m_currentDrawStyle->addProperty("draw:auto-grow-width", false);
     m_currentDrawStyle->addProperty("fo:wrap-option", m_bodyWrap == "none" ? "no-wrap" : "wrap");
-    if (hasConvertiblePresetGeometry() && !text.isEmpty() && m_rot == 0)
-        makeTextFrame(*m_currentDrawStyle); // else its lists have no labels
+    if (hasConvertiblePresetGeometry() && hasLists && m_rot == 0)
+        makeTextFrame(*m_currentDrawStyle); // else they have no labels
     writeShape(text);
     m_bodyWriter->addCompleteElement(pictures);
 }

@@ -267,7 +267,7 @@ protected:
     void writeTextBox(REVAZIV::Utils::XmlWriteBuffer &text);
     void addTextDirection(VyGenStyle &style) const;
     void putTextAbove(REVAZIV::Utils::XmlWriteBuffer &text, const VyGenStyle &placeOfDrawing);
-    void writeGroupMember(REVAZIV::Utils::XmlWriteBuffer &text, const QString &pictures);
+    void writeGroupMember(REVAZIV::Utils::XmlWriteBuffer &text, const QString &pictures, bool hasLists);
     const char *frameElement() const override { return m_inLockedCanvas ? "draw:frame" : "draw:rect"; }
 
     Status read_object();
@@ -308,7 +308,7 @@ private:
     QSet<QString> m_writtenComments;
     QMap<QByteArray, int> m_noteCounts; ///< By class.
     QMap<QString, QString> m_writtenNotes; ///< Their marks by id.
-    int m_tableCount = 0, m_drawingCount = 0;
+    int m_tableCount = 0, m_listItemCount = 0, m_drawingCount = 0;
     int m_openBoxes = 0;
     QString m_notesInBoxes; ///< They stand in front of the box, as none can hold them.
 
