@@ -135,8 +135,23 @@ void WorkProgress::end()
         if (widget)
             widget->update(region);
     }
+    separateFromCounted();
     for (Later &later : std::exchange(m_later, {}))
         QMetaObject::invokeMethod(qApp, [later = std::make_shared<Later>(std::move(later))] { repeat(*later); }, Qt::QueuedConnection);
+}
+
+/// The window system has counted these clicks already, and would take each for the second half of a double click. Those that belong
+/// together stay so: all are put off by the same time.
+void WorkProgress::separateFromCounted()
+{
+    std::vector<QMouseEvent *> clicks;
+    for (const Later &later : m_later) {
+        if (auto *const mouse = dynamic_cast<QMouseEvent *>(later.event.get()))
+            clicks.push_back(mouse);
+    }
+    const ulong delay = clicks.empty() ? 0 : clicks.back()->timestamp() - clicks.front()->timestamp() + ulong(QApplication::doubleClickInterval());
+    for (QMouseEvent *click : clicks)
+        click->setTimestamp(click->timestamp() + delay);
 }
 
 template<typename Event>

@@ -50,6 +50,7 @@ private:
         std::unique_ptr<QEvent> event;
     };
     template<typename Event> void keep(QObject *receiver, const Event &event);
+    void separateFromCounted();
     static void repeat(const Later &later);
 
     const std::function<bool()> m_isWhole;

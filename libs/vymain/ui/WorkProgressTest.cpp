@@ -18,6 +18,7 @@ class WorkProgressTest : public QObject
 
 private Q_SLOTS:
     void longWork();
+    void clicksStayClicks();
     void shortWork();
     void otherWindow();
     void formerPicture();
@@ -72,6 +73,37 @@ void WorkProgressTest::longWork()
     QCOMPARE(texts, (QStringList{"7", "8"}));
     QCOMPARE(first->text() + ' ' + second->text(), QString("7 89"));
     QVERIFY(!label->isVisible()); // the message stands there
+}
+
+/// One click in another place isn't a double click in the former one; two at once are.
+void WorkProgressTest::clicksStayClicks()
+{
+    struct Clicked : QWidget {
+        void mousePressEvent(QMouseEvent *event) override { clicks += QString("press %1 ").arg(event->x()); }
+        void mouseDoubleClickEvent(QMouseEvent *event) override { clicks += QString("double %1 ").arg(event->x()); }
+        QString clicks;
+    };
+    QMainWindow window;
+    auto *const clicked = new Clicked;
+    window.setCentralWidget(clicked);
+    window.resize(300, 200);
+    window.show();
+    QVERIFY(QTest::qWaitForWindowExposed(&window));
+    WorkProgress progress;
+    QVERIFY(progress.mayGoOn(0, 100));
+    QTest::qSleep(1100);
+    const auto place = [&](int x) { return clicked->mapTo(&window, QPoint(x, 20)); };
+    QTest::mouseClick(window.windowHandle(), Qt::LeftButton, {}, place(10));
+    const auto click = [&] {
+        QTest::mouseClick(window.windowHandle(), Qt::LeftButton, {}, place(50));
+        QTest::mouseDClick(window.windowHandle(), Qt::LeftButton, {}, place(90));
+        QTest::mouseClick(window.windowHandle(), Qt::LeftButton, {}, place(130));
+    };
+    QMetaObject::invokeMethod(&window, click, Qt::QueuedConnection);
+    QVERIFY(progress.mayGoOn(40, 100));
+    QCOMPARE(clicked->clicks, QString("press 10 "));
+    QCoreApplication::processEvents();
+    QCOMPARE(clicked->clicks, QString("press 10 press 50 press 90 double 90 press 130 "));
 }
 
 /// Only work counts, not how long nothing has happened before.
