@@ -42,8 +42,7 @@ void ScriptAdaptor::answerLater(int id, void **arguments)
 
     const QDBusMessage message = m_object->message();
     message.setDelayedReply(true);
-    // No timer runs before the work is done, unless it needs no time.
-    QTimer::singleShot(1, this, [this, id, hasResult, values, message, bus = m_object->connection()]() mutable {
+    whenDone([this, id, hasResult, values, message, bus = m_object->connection()]() mutable {
         QVector<void *> given;
         for (QVariant &value : values)
             given.append(value.isValid() ? value.data() : nullptr);
@@ -51,5 +50,12 @@ void ScriptAdaptor::answerLater(int id, void **arguments)
         if (message.isReplyRequired())
             bus.send(hasResult ? message.createReply(values.constFirst()) : message.createReply());
     });
+}
+
+/// Timers mostly wait for the end of the work by themselves; not so while it asks for a file's password.
+void ScriptAdaptor::whenDone(const std::function<void()> &answer)
+{
+    constexpr int interval = 20; // ms
+    QTimer::singleShot(interval, this, [=] { m_map && m_map->isAsking() ? whenDone(answer) : answer(); });
 }
 }

@@ -7,6 +7,8 @@
 #include <QDBusContext>
 #include <QPointer>
 
+#include <functional>
+
 namespace Orvanta::Abacon
 {
 class Map;
@@ -33,6 +35,7 @@ protected:
 
 private:
     void answerLater(int method, void **arguments);
+    void whenDone(const std::function<void()> &answer);
 
     const BusObject *const m_object;
     const QPointer<const Map> m_map;

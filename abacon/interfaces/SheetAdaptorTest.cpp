@@ -5,6 +5,7 @@
 #include "MapAdaptor.h"
 #include "SheetAdaptor.h"
 
+#include <Cell.h>
 #include <DocBase.h>
 #include <Map.h>
 #include <PrintSettings.h>
@@ -68,6 +69,17 @@ void SheetAdaptorTest::scriptsReadAndWriteCells()
     QCOMPARE(call("value", {3, 3}), QVariant(2.5));
     QCOMPARE(call("cellRow", {"C7"}), QVariant(3));
     QVERIFY(call("paperWidth", {}).toDouble() > 0);
+
+    // A workbook that is still being read has other figures than the file.
+    document.setLoading(true);
+    QDBusMessage early = QDBusMessage::createMethodCall(QString(), "/sheet", "org.kde.orvanta.spreadsheet.sheet", "setText");
+    early.setArguments({"E1", "kept"});
+    const QDBusPendingCall later = script.asyncCall(early);
+    QTest::qWait(200);
+    QVERIFY(!later.isFinished() && Cell(sheet, 5, 1).isEmpty());
+    document.setLoading(false);
+    QTRY_VERIFY(later.isFinished());
+    QCOMPARE(Cell(sheet, 5, 1).userInput(), QString("kept"));
 
     // In the middle of long work a script waits for the result.
     std::unique_ptr<QDBusPendingCall> reply;

@@ -655,7 +655,7 @@ bool Map::mayGoOn(qint64 done, qint64 total)
 
 bool Map::isAsking() const
 {
-    return d->isAsking;
+    return d->isAsking || (d->doc && d->doc->isLoading());
 }
 
 bool Map::untilStopped(const std::function<void()> &work)
