@@ -128,6 +128,10 @@ void View::createSelection()
     connect(selection, &Selection::visibleSheetRequested, this, [this](Sheet *sheet) { setActiveSheet(sheet); }, Qt::DirectConnection);
     connect(selection, &Selection::updateAccessedCellRange, this,
             [this](Sheet *sheet, const QPoint &cell) { sheetView(sheet)->updateAccessedCellRange(cell); });
+    connect(d->doc->undoStack(), &VyUndoStack::indexChanged, this, [this] { // a shape may lie farther off now
+        if (d->activeSheet)
+            sheetView(d->activeSheet)->updateAccessedCellRange(d->activeSheet->printedArea().bottomRight());
+    });
     connect(this, &View::documentReadWriteToggled, selection, &Selection::documentReadWriteToggled);
     connect(this, &View::sheetProtectionToggled, selection, &Selection::sheetProtectionToggled);
     d->canvas->resourceManager()->setResource(VyCanvasResourceManager::CellSelection, QVariant::fromValue<void *>(selection));

@@ -40,14 +40,11 @@ void View::handleDamages(const QList<Damage *> &damages)
 void View::handleCellDamages(Sheet *sheet, const QVector<const CellDamage *> &damages)
 {
     QVector<Region> changed;
-    QPoint corner;
+    bool isContent = false;
     for (const CellDamage *damage : damages) {
         if (damage->changes() & CellDamage::Appearance)
             changed.append(damage->region());
-        if (damage->changes() & (CellDamage::Value | CellDamage::Formula)) {
-            const QPoint end = damage->region().boundingRect().bottomRight();
-            corner = QPoint(qMax(corner.x(), end.x()), qMax(corner.y(), end.y()));
-        }
+        isContent |= bool(damage->changes() & (CellDamage::Value | CellDamage::Formula | CellDamage::Place));
     }
     SheetView *view = sheetView(sheet);
     if (!changed.isEmpty()) {
@@ -58,8 +55,8 @@ void View::handleCellDamages(Sheet *sheet, const QVector<const CellDamage *> &da
         if (sheet == d->activeSheet)
             repaintRows(region); // … and will reach to
     }
-    if (!corner.isNull())
-        view->updateAccessedCellRange(corner);
+    if (isContent) // which the damage may surround with whole lines
+        view->updateAccessedCellRange(sheet->printedArea().bottomRight());
     if (sheet != d->activeSheet)
         return;
     if (sheet->isShowPageBorders() && sheet->printSettings()->isLimited())
