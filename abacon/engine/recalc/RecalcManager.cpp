@@ -129,6 +129,12 @@ void RecalcManager::recalcSheet(Sheet *sheet)
         return;
     ColumnRuns cells = d->leftFormulas();
     addFormulas(sheet, cells);
+    ColumnRuns readers = d->withReaders(cells);
+    for (const Sheet *other : d->map->sheetList()) {
+        if (!other->isAutoCalculationEnabled())
+            readers.remove(other);
+    }
+    cells.insert(readers);
     d->calculate(cells, false);
 }
 

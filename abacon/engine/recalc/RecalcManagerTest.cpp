@@ -594,14 +594,25 @@ void RecalcManagerTest::renamedSheet()
     QCOMPARE(calls, 1);
 }
 
+/// Other sheets read its new results, unless they are calculated by hand, too.
 void RecalcManagerTest::manualSheet()
 {
     enter("A1=1 B1==A1");
+    Sheet *const reader = m_map->addNewSheet("Reader"), *const manual = m_map->addNewSheet("Manual");
+    for (Sheet *sheet : {reader, manual})
+        Cell(sheet, 1, 1).parseUserInput('=' + m_sheet->sheetName() + "!B1+1");
+    m_map->flushDamages();
     m_sheet->setAutoCalculationEnabled(false);
+    manual->setAutoCalculationEnabled(false);
     enter("A1=2");
     QCOMPARE(value("B1"), QString("1"));
     m_map->recalcManager()->recalcSheet(m_sheet);
     QCOMPARE(value("B1"), QString("2"));
+    QCOMPARE(Cell(reader, 1, 1).displayText(), QString("3"));
+    QCOMPARE(Cell(manual, 1, 1).displayText(), QString("2"));
+    enter("A1=7");
+    m_sheet->setAutoCalculationEnabled(true);
+    QCOMPARE(Cell(reader, 1, 1).displayText(), QString("8"));
 }
 
 /// No former result stands beside new ones. The rest waits until somebody asks for it, or changes what it reads.
