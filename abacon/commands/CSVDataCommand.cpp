@@ -11,6 +11,7 @@
 #include <FormulaStorage.h>
 #include <Localization.h>
 #include <Map.h>
+#include <OdfFormula.h>
 #include <OdfValue.h>
 #include <Sheet.h>
 #include <Style.h>
@@ -108,6 +109,26 @@ private:
 
 bool CSVDataCommand::mainProcessing()
 {
+    const Localization *const locale = sheet()->map()->calculationSettings()->locale();
+    Localization written = *locale;
+    written.setDecimalSymbol(m_decimalSymbol);
+    written.setThousandsSeparator(m_thousandsSeparator);
+    const bool ok = readFields();
+    for (auto &[cell, text] : std::exchange(m_formulas, {}))
+        cell.parseUserInput(Odf::translatedFormula(text, written, *locale), false);
+    return ok;
+}
+
+void CSVDataCommand::enter(Cell &cell, const QString &text)
+{
+    if (text.startsWith('=') && !cell.isText())
+        m_formulas.append({cell, text});
+    else
+        AbstractDataManipulator::enter(cell, text);
+}
+
+bool CSVDataCommand::readFields()
+{
     const OtherSeparators separators(sheet()->map()->calculationSettings()->locale(), m_decimalSymbol, m_thousandsSeparator);
     m_places = CopiedPlaces(Region(boundingRect(), sheet()));
     findDateOrders();
@@ -196,12 +217,11 @@ bool CSVDataCommand::writeAtOnce(const Element &element)
         });
     }
     CellContents contents;
-    QVector<QPair<Cell, QString>> formulas;
     for (std::size_t i = 0; i < parts.size(); ++i) {
         const Part part = parts[i].take();
         contents.values.insert(part.values);
         contents.inputs.insert(part.inputs);
-        formulas += part.formulas;
+        m_formulas += part.formulas;
         sheet()->map()->mayGoOn(qint64(i), qint64(parts.size()));
     }
     addKept(cells, contents);
@@ -215,8 +235,6 @@ bool CSVDataCommand::writeAtOnce(const Element &element)
         if (isWanted)
             sheet()->cellStorage()->replaceContents(columns, contents.part({columns}));
     }
-    for (auto &[cell, text] : formulas)
-        cell.parseUserInput(text, false);
     return true;
 }
 
@@ -283,12 +301,12 @@ void CSVDataCommand::addKept(const QRect &cells, CellContents &contents) const
     }
 }
 
-/// Banks also write "12,50-".
-Value CSVDataCommand::withSignInFront(const Value &field) const
+/// Banks also write "12,50-". What has no decimals may be a year, or the number of a part, unless all are amounts there.
+Value CSVDataCommand::withSignInFront(const Value &field, bool isAmount) const
 {
     const QString text = field.asString().trimmed();
     const QString amount = text.endsWith('-') ? text.chopped(1).trimmed() : QString();
-    if (amount.isEmpty() || !amount.back().isDigit())
+    if (amount.isEmpty() || !amount.back().isDigit() || !(isAmount || amount.contains(m_decimalSymbol)))
         return field;
     bool isNumber = false;
     sheet()->map()->parser()->tryParseNumber('-' + amount, &isNumber);
@@ -317,7 +335,7 @@ Value CSVDataCommand::valueOf(const Value &field, int place, bool *parse) const
         value = converter->asDate(Value(m_dateOrders.constFind(place)->readable(field.asString())), &ok);
         break;
     case VyCsvImportDialog::Currency:
-        value = converter->asFloat(withSignInFront(field), &ok);
+        value = converter->asFloat(withSignInFront(field, true), &ok);
         value.setFormat(Value::Format::Money);
         break;
     default:
@@ -326,5 +344,5 @@ Value CSVDataCommand::valueOf(const Value &field, int place, bool *parse) const
     if (ok)
         return value;
     *parse = true; // a title, for example
-    return withSignInFront(field);
+    return withSignInFront(field, false);
 }

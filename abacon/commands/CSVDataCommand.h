@@ -41,6 +41,7 @@ protected:
     bool mainProcessing() override;
     bool process(const Element &element) override;
     Value newValue(const Element &element, int column, int row, bool *parse, Format::Type *formatType) override;
+    void enter(Cell &cell, const QString &text) override;
     bool wantChange(const Element &element, int column, int row) override;
 
 private:
@@ -50,6 +51,7 @@ private:
         UserInputStorage inputs;
         QVector<QPair<Cell, QString>> formulas;
     };
+    bool readFields();
     void findDateOrders();
     class KnownTexts;
     Part read(const Element &element, int firstRow, int lastRow, KnownTexts &known);
@@ -57,7 +59,7 @@ private:
     bool writeAtOnce(const Element &element);
     Region columns(const QRect &cells, bool ofTexts) const;
     Value valueOf(const Value &field, int place, bool *parse) const;
-    Value withSignInFront(const Value &field) const;
+    Value withSignInFront(const Value &field, bool isAmount) const;
     bool isRead(int column, int row) const;
     bool isKept(int column, int row) const;
     void addKept(const QRect &cells, CellContents &contents) const;
@@ -72,5 +74,6 @@ private:
     QString m_decimalSymbol;
     QString m_thousandsSeparator;
     QHash<int, DateOrder> m_dateOrders; ///< of columns with dates
+    QVector<QPair<Cell, QString>> m_formulas; ///< They stay when the workbook has its own separators again.
 };
 }

@@ -185,6 +185,7 @@ private Q_SLOTS:
     void innerLinesKeepTheFrame();
     void linesTakeTurnsInSheetStyles();
     void otherSeparators();
+    void formulasWithOtherSeparators();
     void signsBehindAmounts_data();
     void signsBehindAmounts();
     void importedTextsStayTexts();
@@ -2441,27 +2442,47 @@ void CellCommandsTest::otherSeparators()
     QCOMPARE(map->calculationSettings()->locale()->decimalSymbol(), before);
 }
 
+/// They mean the same with the workbook's separators, however they are written.
+void CellCommandsTest::formulasWithOtherSeparators()
+{
+    for (const char *other : {"", "merged"}) {
+        if (*other)
+            run(new MergeCommand, "C5:D5"); // so that the cells are written one by one
+        auto *const command = importOf({{"=1,5*2", "3,5"}});
+        command->setColumnDataTypes({VyCsvImportDialog::Generic, VyCsvImportDialog::Generic});
+        command->setDecimalSymbol(",");
+        command->setThousandsSeparator(".");
+        QVERIFY(run(command, "C5:D5"));
+        QCOMPARE(Cell(sheet, 3, 5).userInput(), QString("=1.5*2"));
+        QCOMPARE(Cell(sheet, 3, 5).formula().odfExpression(), QString("=1.5*2"));
+        QCOMPARE(shown("C5"), QString("3"));
+    }
+}
+
 void CellCommandsTest::signsBehindAmounts_data()
 {
     QTest::addColumn<QString>("text");
     QTest::addColumn<Value>("value");
-    QTest::newRow("amount") << "1.213,50-" << Value(-1213.5);
-    QTest::newRow("blank before it") << "12 -" << Value(-12);
-    QTest::newRow("two signs") << "-12-" << Value("-12-");
-    QTest::newRow("no amount") << "Way 12-" << Value("Way 12-");
+    QTest::addColumn<Value>("money"); // in a column of amounts
+    QTest::newRow("amount") << "1.213,50-" << Value(-1213.5) << Value(-1213.5);
+    QTest::newRow("blank before it") << "12,5 -" << Value(-12.5) << Value(-12.5);
+    QTest::newRow("a year") << "1950-" << Value("1950-") << Value(-1950.0);
+    QTest::newRow("two signs") << "-12,5-" << Value("-12,5-") << Value("-12,5-");
+    QTest::newRow("no amount") << "Way 12-" << Value("Way 12-") << Value("Way 12-");
 }
 
 void CellCommandsTest::signsBehindAmounts()
 {
     QFETCH(QString, text);
     QFETCH(Value, value);
+    QFETCH(Value, money);
     auto *const command = importOf({{text, text, text}});
     command->setColumnDataTypes({VyCsvImportDialog::Generic, VyCsvImportDialog::Currency, VyCsvImportDialog::Text});
     command->setDecimalSymbol(",");
     command->setThousandsSeparator(".");
     QVERIFY(run(command, "A1:C1"));
     QCOMPARE(Cell(sheet, 1, 1).value(), value);
-    QCOMPARE(Cell(sheet, 2, 1).value().asFloat(), value.asFloat());
+    QCOMPARE(Cell(sheet, 2, 1).value().asFloat(), money.asFloat());
     QCOMPARE(Cell(sheet, 3, 1).value(), Value(text));
 }
 
