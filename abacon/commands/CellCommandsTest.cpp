@@ -93,6 +93,7 @@ private Q_SLOTS:
     void series();
     void amountsInAnotherCurrency();
     void numbersFormattedAsMoney();
+    void sharesAreNumbersWithoutTheirFormat();
     void autoFill_data();
     void autoFill();
     void autoFillOfNumbersShownAsDates();
@@ -319,6 +320,23 @@ void CellCommandsTest::numbersFormattedAsMoney()
     QCOMPARE(shown("B1"), QString("$ 12.00"));
     QVERIFY(format(Format::Generic));
     QCOMPARE(shown("A1:B1"), QString("5 12"));
+}
+
+/// Who types 5 over a half that was shown as 50% means five.
+void CellCommandsTest::sharesAreNumbersWithoutTheirFormat()
+{
+    const auto format = [this](Format::Type type) {
+        auto *const command = new StyleCommand;
+        command->setFormatType(type);
+        return run(command, "A1");
+    };
+    QVERIFY(format(Format::Percentage));
+    fill("A1", "50%");
+    QVERIFY(format(Format::Generic));
+    QCOMPARE(shown("A1"), QString("0.5"));
+    QCOMPARE(Cell(sheet, 1, 1).value().format(), Value::Format::Number);
+    canvas->stack.undo();
+    QCOMPARE(shown("A1"), QString("50%"));
 }
 
 void CellCommandsTest::autoFill_data()

@@ -85,7 +85,15 @@ bool StyleCommand::mainProcessing()
     return true;
 }
 
-/// The numbers that become money by their format, and those that are none without it.
+/// Whether a number is an amount or a share because its cell is formatted so.
+static bool isSoByFormat(const Cell &cell)
+{
+    const Format::Type type = cell.style().formatType();
+    const Value::Format meaning = cell.value().format();
+    return type == Format::Money ? Value::isMoney(meaning) : type == Format::Percentage && meaning == Value::Format::Percent;
+}
+
+/// The numbers that become money by their format, and those that are none, or no share, without it.
 QVector<Cell> StyleCommand::findMoney(const Region &cells)
 {
     QVector<Cell> numbers;
@@ -96,7 +104,7 @@ QVector<Cell> StyleCommand::findMoney(const Region &cells)
         const bool isMoney = Value::isMoney(former);
         if (cell.isFormula())
             m_concernsMoney |= isMoney;
-        else if (isForMoney() ? isMoney || former == Value::Format::Number : isMoney && cell.style().formatType() == Format::Money)
+        else if (isForMoney() ? isMoney || former == Value::Format::Number : isSoByFormat(cell) && m_style.formatType() != Format::Percentage)
             numbers.append(cell);
     };
     for (const QRect &range : cells.rects())
