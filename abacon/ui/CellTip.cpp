@@ -5,6 +5,8 @@
 #include "SheetView.h"
 
 #include <Cell.h>
+#include <Sheet.h>
+#include <Style.h>
 
 #include <KLocalizedString>
 
@@ -19,8 +21,9 @@ Cell CellTip::cellSeenAt(const Cell &place, SheetView *view)
 QString CellTip::text(const Cell &cell, SheetView *view)
 {
     constexpr int longest = 256;
-    QString text = view->cellView(cell.cellPosition()).dimensionFits() ? QString() : cell.displayText();
-    if (text.isEmpty())
+    const bool isHidden = cell.sheet()->isProtected() && cell.effectiveStyle().hideAll();
+    QString text = isHidden || view->cellView(cell.cellPosition()).dimensionFits() ? QString() : cell.displayText();
+    if (text.isEmpty() && !isHidden)
         text = cell.link();
     if (text.length() > longest)
         text = text.left(longest) + "...";
