@@ -22,6 +22,7 @@
 #include <QApplication>
 #include <QFileInfo>
 #include <QPointer>
+#include <QRegularExpression>
 #include <QScreen>
 #include <QStackedWidget>
 #include <QStandardPaths>
@@ -123,7 +124,7 @@ void VyMainWindow::createActions()
     KStandardAction::openNew(this, &VyMainWindow::newDocument, actions);
     KStandardAction::open(this, &VyMainWindow::askForDocument, actions);
     d->recentFiles = KStandardAction::openRecent(this, &VyMainWindow::openDocument, actions);
-    d->recentFiles->loadEntries(d->component.config()->group(recentFilesGroup));
+    loadRecentFiles();
     connect(d->recentFiles, &KRecentFilesAction::recentListCleared, this, [this] { rememberFile(QUrl()); });
     KStandardAction::close(this, &VyMainWindow::close, actions);
     KStandardAction::quit(qApp, &QApplication::closeAllWindows, actions);
@@ -251,10 +252,11 @@ bool VyMainWindow::open(const QString &name, const std::function<bool(VyPart *)>
         return false;
     }
     part->disconnect(this);
-    if (!part->url().isEmpty()) // as after a template
-        rememberFile(part->url());
+    const QUrl url = part->url();
     VyMainWindow *window = freeWindow();
     window->setPart(part.release());
+    if (!url.isEmpty()) // as after a template
+        window->rememberFile(url); // its view has told how many there may be
     window->show();
     return true;
 }
@@ -351,7 +353,23 @@ QList<QUrl> VyMainWindow::recentFiles() const
 
 void VyMainWindow::setMaxRecentItems(int count)
 {
+    const QList<QUrl> files = recentFiles(); // the latest one first
+    if (files.size() <= count)
+        return d->recentFiles->setMaxItems(count);
+    // The action can't drop some by itself: it crashes.
+    d->recentFiles->loadEntries(d->component.config()->group("NoFiles"));
     d->recentFiles->setMaxItems(count);
+    for (int i = count - 1; i >= 0; --i)
+        d->recentFiles->addUrl(files.at(i));
+}
+
+/// All of them: how many people want to see is only known when there is a document, and what isn't read here is gone when the list
+/// is written.
+void VyMainWindow::loadRecentFiles()
+{
+    const KConfigGroup group = d->component.config()->group(recentFilesGroup);
+    d->recentFiles->setMaxItems(std::max(d->recentFiles->maxItems(), group.keyList().filter(QRegularExpression("^File\\d+$")).size()));
+    d->recentFiles->loadEntries(group);
 }
 
 void VyMainWindow::rememberFile(const QUrl &url)
@@ -363,9 +381,9 @@ void VyMainWindow::rememberFile(const QUrl &url)
     if (SettingsFile::hasRoom())
         group.sync();
     const auto windows = allWindows();
-    for (const VyMainWindow *window : windows) {
+    for (VyMainWindow *window : windows) {
         if (window != this)
-            window->d->recentFiles->loadEntries(group);
+            window->loadRecentFiles();
     }
 }
 

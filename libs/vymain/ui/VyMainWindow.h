@@ -61,6 +61,7 @@ private:
     void followDocument();
     void updateCaption();
     void updateUndoActions();
+    void loadRecentFiles();
     void rememberFile(const QUrl &url);
 
     struct Private;

@@ -45,6 +45,7 @@ private Q_SLOTS:
     void init();
     void cleanup();
     void newOpenAndSave();
+    void manyRecentFiles();
     void secondWindowOfADocument();
     void fileThatIsAlreadyOpen();
     void unreadableFiles_data();
@@ -138,6 +139,28 @@ void VyMainWindowTest::newOpenAndSave()
     trigger(window, "file_save_as");
     QVERIFY2(window->windowTitle().startsWith("b.odg"), qPrintable(window->windowTitle()));
     QCOMPARE(window->recentFiles().size(), 2);
+}
+
+/// A new window doesn't know yet how many people want to see, and must not forget the others.
+void VyMainWindowTest::manyRecentFiles()
+{
+    const QUrl url = drawing("a.odg");
+    KConfigGroup stored = VyComponentData().config()->group("RecentFiles");
+    stored.deleteGroup();
+    for (int i = 1; i <= 15; ++i) {
+        const QString copy = m_folder->filePath(QString("%1.odg").arg(i));
+        QVERIFY(QFile::copy(url.toLocalFile(), copy));
+        stored.writeEntry(QString("File%1").arg(i), copy);
+        stored.writeEntry(QString("Name%1").arg(i), QFileInfo(copy).fileName());
+    }
+    auto *const window = new VyMainWindow(VyComponentData());
+    QCOMPARE(window->recentFiles().size(), 15);
+    window->setMaxRecentItems(20);
+    QVERIFY(window->openDocument(url));
+    QCOMPARE(window->recentFiles().size(), 16);
+    window->setMaxRecentItems(5);
+    QCOMPARE(window->recentFiles().size(), 5);
+    QCOMPARE(window->recentFiles().first(), url);
 }
 
 void VyMainWindowTest::secondWindowOfADocument()
