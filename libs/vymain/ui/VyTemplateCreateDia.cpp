@@ -39,7 +39,6 @@ void VyTemplateCreateDia::createTemplate(const QString &resourceType, const QStr
     const bool saved = document->saveNativeFormat(path);
     document->setOutputMimeType(QByteArray());
     document->setModified(wasModified); // the template is a copy, the document itself isn't saved
-    if (!saved) {
+    if (!saved && document->errorMessage() != "USER_CANCELED")
         VyAsk::tell(VyAsk::Error, document->errorMessage(), parent);
-    }
 }
