@@ -27,6 +27,8 @@
 
 #include <QPainter>
 
+#include <algorithm>
+
 namespace Orvanta::Abacon
 {
 Doc::Doc(VyPart *part)
@@ -131,8 +133,10 @@ void Doc::paintContent(QPainter &painter, const QRect &rect)
 
 void Doc::paintContent(QPainter &painter, const QRect &rect, Sheet *sheet)
 {
-    if (!sheet)
-        sheet = map()->sheet(0);
+    const QList<Sheet *> sheets = map()->sheetList();
+    const auto shown = std::find_if(sheets.begin(), sheets.end(), [](const Sheet *sheet) { return !sheet->isHidden(); });
+    if (!sheet && shown != sheets.end())
+        sheet = *shown;
     const QRect room = rect & QRect(0, 0, 100, 100);
     if (!sheet || room.isEmpty())
         return;
