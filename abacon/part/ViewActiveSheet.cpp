@@ -2,8 +2,10 @@
 // The sheet that the view shows, and what is selected on it
 #include "ViewPrivate.h"
 
+#include "CarryOut.h"
 #include "Doc.h"
 #include "RightToLeftPaintingStrategy.h"
+#include "ShapeAnchorCommand.h"
 #include "StatusFunctions.h"
 
 #include <ApplicationSettings.h>
@@ -203,7 +205,7 @@ void View::shapeSelectionChanged()
 {
     auto *choice = qobject_cast<KSelectAction *>(action("shapeAnchor"));
     const QList<VyShape *> shapes = d->canvas->shapeManager()->selection()->selectedShapes(VySelection::TopLevel);
-    choice->setEnabled(!shapes.isEmpty());
+    choice->setEnabled(!shapes.isEmpty() && d->activeSheet->canChangeShapes());
     if (shapes.isEmpty())
         return;
     const ShapeApplicationData *first = anchoring(shapes.first());
@@ -217,12 +219,13 @@ void View::setShapeAnchoring(const QString &mode)
 {
     const bool toCell = mode == i18n("Cell");
     const QList<VyShape *> shapes = d->canvas->shapeManager()->selection()->selectedShapes(VySelection::TopLevel);
+    QVector<ShapeApplicationData *> others;
     for (const VyShape *shape : shapes) {
-        ShapeApplicationData *data = anchoring(shape);
-        if (!data || data->isAnchoredToCell() == toCell)
-            continue;
-        data->setAnchoredToCell(toCell);
-        d->doc->setModified();
+        ShapeApplicationData *const data = anchoring(shape);
+        if (data && data->isAnchoredToCell() != toCell)
+            others.append(data);
     }
+    if (!others.isEmpty() && d->activeSheet->canChangeShapes())
+        carryOut(std::make_unique<ShapeAnchorCommand>(others, toCell), d->doc->map());
 }
 }
