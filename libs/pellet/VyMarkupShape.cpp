@@ -40,10 +40,11 @@ bool isNear(const QRectF &a, const QRectF &b)
 }
 }
 
-/// By what connectors find shapes, in a drawing and all below it.
+/// By what connectors find shapes, in a drawing and all below it, and where a click on it leads.
 struct VyMarkupShape::Links {
     QSet<QString> ids;
     QSet<QString> ends; // ids of shapes at which its connectors end
+    QSet<QString> places; // in the document around it
 };
 
 struct VyMarkupShape::Private {
@@ -190,6 +191,8 @@ const VyMarkupShape::Links &VyMarkupShape::links() const
     Dom::forEachElement(d->markup.documentElement(), [this](const QDomElement &element) {
         for (const char *id : {"draw:id", "xml:id"})
             d->links->ids.insert(Dom::attribute(element, id));
+        if (const QString link = Dom::attribute(element, "xlink:href"); link.startsWith('#'))
+            d->links->places.insert(link);
         if (Dom::name(element) != "draw:connector")
             return;
         for (const char *end : {"draw:start-shape", "draw:end-shape"})
@@ -319,6 +322,20 @@ void VyMarkupShape::copyFrom(const VyMarkupShape &other)
     d->box = other.d->box;
     setSize(other.size());
     setMarkup(other.d->markup.cloneNode().toDocument());
+}
+
+QDomDocument VyMarkupShape::withLinks(const std::function<QString(const QString &)> &edit) const
+{
+    const QSet<QString> &places = links().places;
+    if (std::all_of(places.begin(), places.end(), [&](const QString &place) { return edit(place) == place; }))
+        return QDomDocument();
+    const QDomDocument copy = d->markup.cloneNode().toDocument();
+    Dom::forEachElement(copy.documentElement(), [&](const QDomElement &element) {
+        QDomAttr link = Dom::attributeNode(element, "xlink:href");
+        if (places.contains(link.value()))
+            link.setValue(edit(link.value()));
+    });
+    return copy;
 }
 
 // ---- The document inside

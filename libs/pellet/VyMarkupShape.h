@@ -5,6 +5,8 @@
 
 #include <QDomDocument>
 
+#include <functional>
+
 class MarkupPainter;
 
 /**
@@ -47,6 +49,9 @@ public:
     void setMarkup(const QDomDocument &markup); ///< One that the shape had before.
 
     void copyFrom(const VyMarkupShape &other); ///< Nothing stays shared.
+
+    /// The markup with other links to places in the document around it, "#Data.A6"; null if `edit` leaves all as they are.
+    QDomDocument withLinks(const std::function<QString(const QString &)> &edit) const;
 
 protected:
     /// A part of the document inside the frame, as "content.xml"; empty if there is none.

@@ -29,7 +29,9 @@
 #include "Value.h"
 
 #include <VyAhead.h>
+#include <VyMarkupShape.h>
 
+#include <QDomDocument>
 #include <QTextBlock>
 #include <QTextCursor>
 #include <QTextDocument>
@@ -402,15 +404,33 @@ static QSharedPointer<QTextDocument> withLinks(const QSharedPointer<QTextDocumen
     return edited;
 }
 
+static void setMarkup(VyMarkupShape *shape, const QDomDocument &markup, Sheet *sheet)
+{
+    const QDomDocument former = shape->markup();
+    shape->setMarkup(markup);
+    sheet->cellStorage()->recordStep([=] { setMarkup(shape, former, sheet); });
+}
+
+/// A link of words or of a shape, "#Data.A5". A missing sheet goes on being named.
+QString ReferenceEdit::editedAnchor(const QString &link, Sheet *sheet) const
+{
+    const QString cells = link.startsWith('#') && m_kind != Leaving ? link.mid(1) : QString();
+    const QString now = cells.isEmpty() ? cells : editedLink(cells, sheet);
+    return now == cells ? link : '#' + Region::saveOdf(now);
+}
+
 void ReferenceEdit::editLinks(Sheet *sheet) const
 {
+    const auto edit = [&](const QString &link) { return editedAnchor(link, sheet); };
+    for (VyShape *shape : sheet->shapes()) {
+        auto *const drawing = dynamic_cast<VyMarkupShape *>(shape);
+        const QDomDocument markup = drawing ? drawing->withLinks(edit) : QDomDocument();
+        if (!markup.isNull())
+            setMarkup(drawing, markup, sheet);
+    }
     const RichTextStorage texts = sheet->cellStorage()->contents().richTexts;
     texts.forEachCell([&](int column, int row, const QSharedPointer<QTextDocument> &text) {
-        const QSharedPointer<QTextDocument> edited = withLinks(text, [&](const QString &link) {
-            const QString cells = link.startsWith('#') && m_kind != Leaving ? link.mid(1) : QString(); // a missing sheet goes on being named
-            const QString now = cells.isEmpty() ? cells : editedLink(cells, sheet);
-            return now == cells ? link : '#' + Region::saveOdf(now);
-        });
+        const QSharedPointer<QTextDocument> edited = withLinks(text, edit);
         if (edited != text)
             sheet->cellStorage()->setRichText(column, row, edited);
     });

@@ -30,6 +30,7 @@
 #include <VyMarkupShape.h>
 #include <VyUndoCommand.h>
 #include <VyXmlDocument.h>
+#include <VyXmlNS.h>
 
 #include <QRandomGenerator>
 #include <QTextDocument>
@@ -68,6 +69,7 @@ private Q_SLOTS:
     void newLinesAreLikeOthers();
     void columnsAreFoundWhereTheyLie();
     void shapesStayOnTheirCells();
+    void linksOfShapes();
     void shapesOfHiddenRecords();
     void removedShapesComeBackToTheirPlace();
 };
@@ -797,6 +799,30 @@ void SheetEditsTest::shapesStayOnTheirCells()
     QVERIFY(sheet->rowFormats()->hasOptimalHeight(9) && !sheet->rowFormats()->hasOptimalHeight(10));
     sheet->removeRows(10, 3); // its own among them
     QCOMPARE(shape->position().y(), sheet->rowPosition(10));
+}
+
+/// A picture that leads to the total goes on to lead there.
+void SheetEditsTest::linksOfShapes()
+{
+    Map map;
+    Sheet *const sheet = map.addNewSheet("Data"), *const other = map.addNewSheet("Menu");
+    const auto *const markup = "<draw:a xmlns:draw='%1' xmlns:xlink='%2' xlink:href='#Data.A6'><draw:frame/></draw:a>";
+    QDomDocument document;
+    QVERIFY(document.setContent(QString(markup).arg(VyXmlNS::draw, VyXmlNS::xlink), true));
+    auto *const shape = new VyMarkupShape;
+    shape->setMarkup(document);
+    other->addShape(shape);
+    const auto link = [&] { return shape->markup().documentElement().attributeNS(VyXmlNS::xlink, "href"); };
+    VyUndoCommand command;
+    map.startUndoRecording();
+    sheet->insertRows(2, 3);
+    sheet->setSheetName("My Data");
+    map.stopUndoRecording(&command);
+    QCOMPARE(link(), QString("#'My Data'.A9"));
+    command.undo();
+    QCOMPARE(link(), QString("#Data.A6"));
+    command.redo();
+    QCOMPARE(link(), QString("#'My Data'.A9"));
 }
 
 /// A picture in row 4 and a chart below the list, which a filter closes up
