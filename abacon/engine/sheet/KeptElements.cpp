@@ -79,7 +79,7 @@ void KeptElements::learnAddresses(const QDomElement &element)
     for (int i = 0; i < attributes.size(); ++i) {
         const QDomAttr attribute = attributes.item(i).toAttr();
         if (isFormula(attribute))
-            m_addresses.insert(attribute.value(), Odf::decodeFormula(attribute.value()).mid(1));
+            m_addresses.insert(attribute.value(), Odf::decodeFormula(attribute.value()).mid(attribute.value().startsWith('=')));
         else if (isAddress(attribute.localName()))
             m_addresses.insert(attribute.value(), Region::loadOdf(attribute.value()));
         if (attribute.localName() == "scenario-ranges" || (attribute.localName() == "target-range-address" && element.localName() == "conditional-format"))
