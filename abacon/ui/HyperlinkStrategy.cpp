@@ -50,7 +50,7 @@ void HyperlinkStrategy::goToCells(QString reference)
     const Map *const map = selection()->activeSheet()->map();
     if (reference.startsWith('#'))
         reference.remove(0, 1);
-    Region region = map->namedArea(reference);
+    Region region = map->namedArea(reference, selection()->activeSheet());
     if (!region.isValid())
         region = Region(reference.contains('!') ? reference : Region::loadOdf(reference), map, selection()->activeSheet());
     if (region.isValid())

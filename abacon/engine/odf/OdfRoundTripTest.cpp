@@ -828,7 +828,7 @@ void OdfRoundTripTest::otherLocale()
     const Cell cell(map->sheet(0), 1, 1);
     QCOMPARE(cell.validity().formula(), QString("$B$1*1.5"));
     QCOMPARE(cell.conditions().conditionList().value(0).formula(), QString("B1*1.5"));
-    QCOMPARE(map->namedAreaManager()->expressionFor("VAT", cell), QString("=A!$B$1*0.2"));
+    QCOMPARE(map->namedAreaManager()->meaning("VAT", cell).formula, QString("=A!$B$1*0.2"));
 }
 
 /// Typed in a cell without a format, then opened by somebody with another currency

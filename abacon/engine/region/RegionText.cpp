@@ -74,7 +74,7 @@ Region::Region(const QString &text, const Map *map, Sheet *fallbackSheet)
 bool Region::appendReference(const QString &text, Sheet *fallbackSheet)
 {
     if (m_map) {
-        const Region area = m_map->namedArea(withoutQuotes(text));
+        const Region area = m_map->namedArea(withoutQuotes(text), fallbackSheet);
         if (area.isValid()) {
             append(area);
             return true;

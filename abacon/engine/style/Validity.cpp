@@ -161,8 +161,8 @@ QStringList Validity::entries(const Cell &cell) const
 
     Sheet *sheet = cell.sheet();
     const QString reference = RelativeFormula::formulaFor(cell, d->formula, d->baseCellAddress).mid(1);
-    const QString named = sheet->map()->namedAreaManager()->expressionFor(reference, cell);
-    const Region region(named.isNull() ? reference : named.mid(1), sheet->map(), sheet);
+    const NamedAreaManager::Meaning named = sheet->map()->namedAreaManager()->meaning(reference, cell);
+    const Region region = named.cells.isValid() ? named.cells : Region(named.formula.isNull() ? reference : named.formula.mid(1), sheet->map(), sheet);
     QStringList result;
     if (!region.isValid())
         return result;

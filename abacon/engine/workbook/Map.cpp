@@ -236,9 +236,9 @@ CalculationSettings *Map::calculationSettings() const
     return &d->calculationSettings;
 }
 
-Region Map::namedArea(const QString &name) const
+Region Map::namedArea(const QString &name, Sheet *sheet) const
 {
-    return d->namedAreaManager.namedArea(name);
+    return d->namedAreaManager.areaFor(name, sheet);
 }
 
 Region Map::databaseRange(const QString &name) const

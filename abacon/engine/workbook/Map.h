@@ -89,7 +89,8 @@ public:
     /// Its cells have the parent's name then, so that another style can have this one.
     std::unique_ptr<CustomStyle> removeStyle(CustomStyle *style);
 
-    Region namedArea(const QString &name) const; // not valid when no area has the name
+    /// Not valid when no area has the name. On the sheet its own ones come first.
+    Region namedArea(const QString &name, Sheet *sheet = nullptr) const;
     Region databaseRange(const QString &name) const;
     Region labelledCells(const QString &heading) const; // below a column's heading, or beside a row's
 
