@@ -30,6 +30,7 @@
 #include <CellStorage.h>
 #include <CustomStyle.h>
 #include <Localization.h>
+#include <NamedExpressions.h>
 #include <RowColumnFormat.h>
 #include <RowFormatStorage.h>
 #include <StyleManager.h>
@@ -88,6 +89,7 @@ private Q_SLOTS:
     void sorting();
     void sortWholeRows();
     void namedAreas();
+    void takenNames();
     void namesOfACopiedSheet();
     void nameByKeyboard();
     void unusableAreaNames_data();
@@ -602,6 +604,42 @@ void CellDialogsTest::namedAreas()
     QVERIFY(!areas.contains("Sums"));
     QCOMPARE(areas.namedArea("Amounts").name(workbook.sheet), QString("B2:B4"));
     QCOMPARE(workbook.saved(), before);
+}
+
+/// Whatever a name stands for, nobody takes it without being asked.
+void CellDialogsTest::takenNames()
+{
+    SampleWorkbook workbook;
+    NamedAreaManager &areas = *workbook.doc.map()->namedAreaManager();
+    areas.expressions().insert("Rate", "0.19");
+    QStringList questions;
+    VyAsk::Button answer = VyAsk::Cancel;
+    VyAsk::setHandler([&](const VyAsk::Question &question) {
+        questions.append(question.text);
+        return VyAsk::Answer{answer, {}};
+    });
+    workbook.selection->initialize(QRect(1, 2, 1, 3));
+    workbook.selection->extend(QRect(3, 1, 1, 2));
+    for (const char *name : {"Rate", "Amounts"}) {
+        EditNamedAreaDialog dialog(nullptr, workbook.selection);
+        dialog.setRegion(Region(3, 1, workbook.sheet));
+        find<QLineEdit>(dialog, "areaName")->setText(name);
+        okButton(dialog)->click();
+        AddNamedAreaDialog adding(nullptr, workbook.selection);
+        find<QLineEdit>(adding, "areaName")->setText(name);
+        okButton(adding)->click();
+    }
+    QCOMPARE(questions.size(), 4);
+    QVERIFY(questions.first().contains("0.19"));
+    QCOMPARE(workbook.canvas->stack.count(), 0);
+    answer = VyAsk::Continue;
+    AddNamedAreaDialog adding(nullptr, workbook.selection);
+    find<QLineEdit>(adding, "areaName")->setText("Rate");
+    okButton(adding)->click();
+    VyAsk::setHandler({});
+    QCOMPARE(areas.namedArea("Rate").name(workbook.sheet), QString("C1:C2"));
+    workbook.canvas->stack.undo();
+    QCOMPARE(areas.expressions().formula("Rate"), QString("0.19"));
 }
 
 /// Those of a copied sheet are called as formulas elsewhere call them.
