@@ -158,6 +158,8 @@ private Q_SLOTS:
     void cutFormulasThatCannotFollow();
     void formulasKeepTheirOwnNumbers_data();
     void formulasKeepTheirOwnNumbers();
+    void namesOfAnotherWorkbook_data();
+    void namesOfAnotherWorkbook();
     void namesOfTheFormerSheet_data();
     void namesOfTheFormerSheet();
     void rulesFollowCutCells_data();
@@ -1368,6 +1370,66 @@ void CellCommandsTest::pasteFromAWorkbookThatIsGone()
     QVERIFY(Cell(sheet, 3, 2).effectiveStyle().bold());
     QVERIFY(Cell(sheet, 5, 2).effectiveStyle().bold());
     QCOMPARE(Cell(sheet, 5, 2).validity().formula(), QString("A1*1.5"));
+}
+
+/// There they may stand for something else, or for nothing.
+void CellCommandsTest::namesOfAnotherWorkbook_data()
+{
+    QTest::addColumn<QString>("formula");
+    QTest::addColumn<QString>("pasted"); // to F2
+    QTest::addColumn<QString>("result");
+
+    QTest::newRow("one cell, free") << "=A1*Rate" << "=E2*Rate" << "14";
+    QTest::newRow("one cell, taken") << "=A1*Price" << "=E2*(7)" << "14";
+    QTest::newRow("the same here") << "=A1*Same" << "=E2*Same" << "10";
+    QTest::newRow("a number, free") << "=A1*VAT" << "=E2*VAT" << "0.5";
+    QTest::newRow("several cells that stay behind") << "=SUM(Sales)" << "3" << "3";
+    QTest::newRow("several that come along") << "=SUM(Copied)" << "=SUM(Copied)" << "2";
+    QTest::newRow("those, taken") << "=SUM(List)" << "=SUM(Data!$E$2:$E$3)" << "2";
+    QTest::newRow("unknown there, too") << "=Nowhere" << "=Nowhere" << "#NAME?";
+}
+
+void CellCommandsTest::namesOfAnotherWorkbook()
+{
+    QFETCH(QString, formula);
+    Map other;
+    Sheet *const source = other.addNewSheet("Data"), *const rates = other.addNewSheet("Rates");
+    const auto name = [](Map &map, const char *name, const char *cells, Sheet *sheet) { map.namedAreaManager()->insert(Region(cells, &map, sheet), name); };
+    const char *const numbers[] = {"7", "1", "2", "5"};
+    for (int row = 1; row <= 4; ++row)
+        Cell(rates, 1, row).parseUserInput(numbers[row - 1]);
+    name(other, "Rate", "A1", rates);
+    name(other, "Price", "A1", rates);
+    name(other, "Sales", "A2:A3", rates);
+    name(other, "Same", "A4", rates);
+    name(other, "Copied", "A1:A2", source);
+    name(other, "List", "A1:A2", source);
+    other.namedAreaManager()->expressions().insert("VAT", "0.25");
+    Cell(source, 1, 1).parseUserInput("2");
+    Cell(source, 2, 1).parseUserInput(formula);
+    other.flushDamages();
+    other.flushDamages();
+    fill("A1", "8");
+    fill("A2", "5");
+    name(*map, "Price", "A1", sheet);
+    name(*map, "Same", "A2", sheet);
+    name(*map, "List", "A1:A2", sheet);
+
+    const CopiedCellsData copied(&other, CopiedCells(Region("A1:B2", &other, source)));
+    QMimeData snippet;
+    snippet.setData(snippetMimeType, writeSnippet(*copied.cells()));
+    const QStringList names = map->namedAreaManager()->areaNames();
+    for (const QMimeData *data : {static_cast<const QMimeData *>(&copied), static_cast<const QMimeData *>(&snippet)}) {
+        auto *const command = new PasteCommand;
+        command->setMimeData(data);
+        QVERIFY(run(command, "E2"));
+        QTEST(Cell(sheet, 6, 2).userInput(), "pasted");
+        QTEST(shown("F2"), "result");
+        canvas->stack.undo();
+        map->flushDamages();
+        QCOMPARE(map->namedAreaManager()->areaNames(), names);
+        QVERIFY(map->namedAreaManager()->expressions().isEmpty());
+    }
 }
 
 /// Formulas say 1.234 for a thousand and more there.

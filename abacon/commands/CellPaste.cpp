@@ -168,7 +168,7 @@ void CellPaste::keepReferences(bool keep)
 {
     m_keepsReferences = keep;
     m_references.reset();
-    if (keep || readsOtherwise() || ownerOfNames())
+    if (keep || readsOtherwise() || ownerOfNames() || (isFromElsewhere() && !m_copied.names().isEmpty()))
         m_references = std::make_unique<MovedReferences>(Region(), [this](const Formula &formula, const Cell &place) { return textAt(place, formula); });
 }
 
@@ -215,10 +215,21 @@ Sheet *CellPaste::ownerOfNames() const
     return original && original != m_sheet && original->map() == m_sheet->map() && !original->names().isEmpty() ? original : nullptr;
 }
 
+/// Whether names may mean something else where the cells come from.
+bool CellPaste::isFromElsewhere() const
+{
+    return !m_copied.originalSheet() || m_copied.originalSheet()->map() != m_sheet->map();
+}
+
+/// Null if it can't go on to read what it did.
 QString CellPaste::textAt(const Cell &place, const Formula &formula) const
 {
     Formula here(m_sheet, Cell(m_sheet, formula.cell().cellPosition()));
     here.setExpression(translated(formula.expression()));
+    if (isFromElsewhere())
+        here.setExpression(m_copied.names().expression(here, place));
+    if (here.isEmpty())
+        return QString();
     if (m_keepsReferences) {
         Sheet *const original = m_copied.originalSheet();
         Sheet *const former = original && original->map() == m_sheet->map() ? original : m_sheet;
@@ -248,12 +259,17 @@ QVector<QRect> CellPaste::cellsAlike(const Rule &rule, const QRect &copied) cons
 template<typename Rule>
 Rule CellPaste::edited(const Rule &rule, const QRect &copied, const QPoint &distance) const
 {
-    if (!readsOtherwise() && !m_move)
+    if (!readsOtherwise() && !m_move && !isFromElsewhere())
         return rule;
     return ReferenceEdit::edited(rule, copied, [&](QString *text, QString *baseCell, const QRect &users) {
         Formula formula(m_formerSheet);
         if (!m_move) {
             formula.setExpression(translated('=' + *text));
+            Formula first(m_sheet, Cell(m_sheet, users.topLeft()));
+            first.setExpression(formula.expression());
+            const QString known = isFromElsewhere() ? m_copied.names().expression(first, Cell(m_sheet, users.topLeft() + distance)) : QString();
+            if (!known.isNull())
+                formula.setExpression(known);
             *text = m_edits.copiedRule(formula).mid(1);
             return;
         }
@@ -597,6 +613,7 @@ void CellPaste::pasteContents(const Block &block, const QRect &part)
         formulas.forEachCell([&](int column, int row, const Formula &) { enterResult(contents, column, row, m_sheet->map()); });
     }
     placeFormulas(contents, block);
+    keepResults(contents);
     if (!m_edits.isEmpty())
         contents.links.change([this](int, int, QString &link) { link = m_edits.link(link, m_sheet); });
     if (m_move)
@@ -716,6 +733,29 @@ void CellPaste::placeFormulas(CellContents &contents, const Block &block)
         if (formula.lacksOtherDocument() && formula.expression() != copied.expression())
             contents.values.take(column, row); // it was that of another cell there
     });
+}
+
+/// Of formulas that have lost what they read.
+void CellPaste::keepResults(CellContents &contents)
+{
+    if (!m_references)
+        return;
+    QVector<QPoint> lost;
+    contents.formulas.forEachCell([&](int column, int row, const Formula &formula) {
+        if (formula.isEmpty())
+            lost.append(QPoint(column, row));
+    });
+    for (const QPoint &cell : qAsConst(lost)) {
+        contents.formulas.take(cell.x(), cell.y());
+        const auto array = std::find_if(m_arrays.begin(), m_arrays.end(), [&](const QRect &results) { return results.topLeft() == cell; });
+        const QRect results = array == m_arrays.end() ? QRect(cell, cell) : *array;
+        for (int row = results.top(); row <= results.bottom(); ++row) {
+            for (int column = results.left(); column <= results.right(); ++column)
+                enterResult(contents, column, row, m_sheet->map());
+        }
+        if (array != m_arrays.end())
+            m_arrays.erase(array);
+    }
 }
 
 /// Another workbook may count its days from another one, and write numbers and dates in another way.

@@ -82,6 +82,8 @@ private:
     void placeFormulas(CellContents &contents, const Block &block);
     void translate(CellContents &contents, const Block &block) const;
     bool readsOtherwise() const;
+    bool isFromElsewhere() const;
+    void keepResults(CellContents &contents);
     QString translated(const QString &expression) const;
     Sheet *ownerOfNames() const;
     QString textAt(const Cell &place, const Formula &formula) const;

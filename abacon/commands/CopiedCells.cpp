@@ -81,6 +81,7 @@ static void keepSecrets(const Region &cells)
 
 CopiedCells::CopiedCells(const Region &cells, References references)
     : m_map(workbookLike(cells.firstSheet()->map()))
+    , m_names(cells)
     , m_references(references)
     , m_original(cells.firstSheet()->map())
     , m_originalSheet(cells.firstSheet())
@@ -102,10 +103,11 @@ CopiedCells CopiedCells::cut(const Region &cells, const QString &mark)
     return result;
 }
 
-CopiedCells::CopiedCells(std::unique_ptr<Map> map, const Region &cells, References references, const QString &cutMark)
+CopiedCells::CopiedCells(std::unique_ptr<Map> map, const Region &cells, const CopiedNames &names, References references, const QString &cutMark)
     : m_map(std::move(map))
     , m_cells(cells)
     , m_places(cells)
+    , m_names(names)
     , m_references(references)
     , m_cutMark(cutMark)
 {

@@ -50,6 +50,8 @@ private:
     void writeCells(const Sheet *sheet, const QRect &rect);
     int lastColumnLike(const Cell &cell, int end) const;
     QByteArray namedStyles() const;
+    void learnNames(const Formula &formula);
+    void writeNames();
 
     void start(const char *name) { m_element = m_document.createElement(name); }
     void attribute(const char *name, int value) { m_element.setAttribute(name, value); }
@@ -61,12 +63,15 @@ private:
     QDomElement m_element;
     QByteArray m_text;
     QSet<QString> m_styles;
+    QSet<const void *> m_programs; ///< of formulas whose names are known
+    QMap<QString, CopiedNames::Meaning> m_names;
 };
 
 QByteArray SnippetWriter::write()
 {
     for (const Region::Element &element : m_cells.cells())
         writeElement(element);
+    writeNames();
 
     QDomElement root = m_document.createElement("spreadsheet-snippet");
     root.setAttribute("rows", m_places.size().height());
@@ -84,6 +89,36 @@ QByteArray SnippetWriter::write()
     QByteArray begin = VyXml::toXml(root);
     begin.replace("/>", ">");
     return "<?xml version=\"1.0\" encoding=\"UTF-8\"?><!DOCTYPE spreadsheet-snippet>" + begin + namedStyles() + m_text + "</spreadsheet-snippet>";
+}
+
+/// Thousands may share a program.
+void SnippetWriter::learnNames(const Formula &formula)
+{
+    if (m_cells.names().isEmpty() || formula.isEmpty() || m_programs.contains(formula.program()))
+        return;
+    m_programs.insert(formula.program());
+    const auto used = m_cells.names().usedBy(formula);
+    for (auto name = used.cbegin(); name != used.cend(); ++name)
+        m_names.insert(name.key(), *name);
+}
+
+/// Another workbook may not know them.
+void SnippetWriter::writeNames()
+{
+    for (const CopiedNames::Meaning &meaning : qAsConst(m_names)) {
+        start("name");
+        m_element.setAttribute("name", meaning.name);
+        if (!meaning.formula.isEmpty())
+            m_element.setAttribute("formula", meaning.formula);
+        const QRect cells = meaning.cells.isNull() ? QRect() : m_places.place(meaning.cells);
+        if (!cells.isEmpty() && cells.size() == meaning.cells.size()) {
+            attribute("row", cells.top());
+            attribute("column", cells.left());
+            attribute("rows", cells.height());
+            attribute("columns", cells.width());
+        }
+        end();
+    }
 }
 
 void SnippetWriter::writeElement(const Region::Element &element)
@@ -224,6 +259,7 @@ void SnippetWriter::writeCells(const Sheet *sheet, const QRect &rect)
                 element.setAttribute("array-rows", results.height());
             }
             m_text += VyXml::toXml(element);
+            learnNames(cell.formula());
             m_styles.insert(cell.style().parentName());
             for (const Conditional &condition : cell.conditions().conditionList())
                 m_styles.insert(condition.styleName);

@@ -52,6 +52,8 @@ private:
     QPoint firstCell() const;
     int firstLine(const char *wholeLines, int count, int last) const;
     void readStyles(const VyXmlElement &styles);
+    void readName(const VyXmlElement &element);
+    QRect readPlace(const VyXmlElement &element) const;
     void readArea(const VyXmlElement &area);
     void readColumns(const VyXmlElement &columns);
     void readRows(const VyXmlElement &rows);
@@ -66,6 +68,7 @@ private:
     std::unique_ptr<Map> m_map = std::make_unique<Map>();
     Sheet *m_sheet = nullptr;
     Region m_cells;
+    CopiedNames m_names;
     QVector<QRect> m_arrays; ///< locked once their results are read
 };
 
@@ -94,13 +97,15 @@ std::shared_ptr<const CopiedCells> SnippetReader::read()
             readColumns(child);
         else if (name == "rows")
             readRows(child);
+        else if (name == "name")
+            readName(child);
     }
     for (const QRect &array : qAsConst(m_arrays))
         m_sheet->cellStorage()->lockCells(array);
     if (m_cells.isEmpty())
         m_cells.add(QRect(m_offset + QPoint(1, 1), m_size), m_sheet);
     const bool keepsReferences = m_root.hasAttribute("references") || m_root.hasAttribute("cut");
-    return std::make_shared<const CopiedCells>(std::move(m_map), m_cells, keepsReferences ? CopiedCells::SameCells : CopiedCells::AtSameDistance, m_root.attribute("cut-mark"));
+    return std::make_shared<const CopiedCells>(std::move(m_map), m_cells, m_names, keepsReferences ? CopiedCells::SameCells : CopiedCells::AtSameDistance, m_root.attribute("cut-mark"));
 }
 
 /// What was cut lies where it did, because its formulas name the cells that they read.
@@ -128,13 +133,25 @@ void SnippetReader::readStyles(const VyXmlElement &styles)
     }
 }
 
+/// Null if it names no cells.
+QRect SnippetReader::readPlace(const VyXmlElement &element) const
+{
+    const QPoint position(readNumber(element, "column", lastColumn), readNumber(element, "row", lastRow));
+    const QSize size(readNumber(element, "columns", lastColumn), readNumber(element, "rows", lastRow));
+    const QRect cells = QRect(position + m_offset, size) & wholeSheet();
+    return Region::isValid(position) && !size.isEmpty() && !cells.isEmpty() ? cells : QRect();
+}
+
 void SnippetReader::readArea(const VyXmlElement &area)
 {
-    const QPoint position(readNumber(area, "column", lastColumn), readNumber(area, "row", lastRow));
-    const QSize size(readNumber(area, "columns", lastColumn), readNumber(area, "rows", lastRow));
-    const QRect cells = QRect(position + m_offset, size) & wholeSheet();
-    if (Region::isValid(position) && !size.isEmpty() && !cells.isEmpty())
+    const QRect cells = readPlace(area);
+    if (!cells.isNull())
         m_cells.add(cells, m_sheet);
+}
+
+void SnippetReader::readName(const VyXmlElement &element)
+{
+    m_names.insert({element.attribute("name"), element.attribute("formula"), readPlace(element)});
 }
 
 /// The look of a whole column or row.
