@@ -468,7 +468,9 @@ void NetworkScheduler::checkTask(int task)
         for (const Resource *resource : resources)
             names << resource->name();
         m_manager.addLog({entry.task, nullptr, Schedule::Log::Type_Error,
-                          i18n("There is not enough working time for \"%1\": %2", entry.task->name(), names.join(QStringLiteral(", "))), 1});
+                          names.isEmpty() ? i18n("There is not enough working time for \"%1\".", entry.task->name())
+                                          : i18n("There is not enough working time for \"%1\": %2", entry.task->name(), names.join(QStringLiteral(", "))),
+                          1});
     }
     if (!meetsConstraint(task)) {
         state.errors |= NodeSchedule::ConstraintNotMet;

@@ -91,16 +91,27 @@ QVariant time(const ScheduleManager &manager, long)
     return manager.isScheduled() ? QVariant(QDateTime((manager.expected()->*getter)())) : QVariant();
 }
 
+bool canAll(const ScheduleManager &manager, int capabilities)
+{
+    const SchedulerPlugin *plugin = manager.schedulerPlugin();
+    return !plugin || (plugin->capabilities() & capabilities) == capabilities;
+}
+
+/// What was chosen for another scheduler may mean nothing to this one.
+QVariant overbooking(const ScheduleManager &manager, long)
+{
+    return int(manager.allowOverbooking() && canAll(manager, SchedulerPlugin::Cap_Overbooking));
+}
+
 /// Choices that the scheduler leaves no choice in can't be edited.
 bool hasChoice(const ScheduleManager &manager, int column)
 {
     const SchedulerPlugin *plugin = manager.schedulerPlugin();
-    const auto can = [plugin](int capabilities) { return !plugin || (plugin->capabilities() & capabilities) == capabilities; };
     switch (column) {
     case ScheduleItemModel::ScheduleDirection:
-        return !manager.recalculate() && can(SchedulerPlugin::Cap_Forward | SchedulerPlugin::Cap_Backward);
+        return !manager.recalculate() && canAll(manager, SchedulerPlugin::Cap_Forward | SchedulerPlugin::Cap_Backward);
     case ScheduleItemModel::ScheduleOverbooking:
-        return can(SchedulerPlugin::Cap_NoOverbooking | SchedulerPlugin::Cap_Overbooking);
+        return canAll(manager, SchedulerPlugin::Cap_NoOverbooking | SchedulerPlugin::Cap_Overbooking);
     case ScheduleItemModel::ScheduleRecalculate:
         return !manager.parentManager();
     case ScheduleItemModel::ScheduleGranularity:
@@ -119,7 +130,7 @@ const QVector<ColumnOf<ScheduleManager>> &ScheduleItemModel::columns() const
         {ki18n("State"), Kind::Text, state},
         {ki18n("Direction"), Kind::Choice, direction, setSwitch<&M::backward, &M::setBackward>, directions},
         {ki18n("Estimate"), Kind::Choice, switchNumber<&M::usePert>, setSwitch<&M::usePert, &M::setUsePert>, estimates},
-        {ki18n("Overbooking"), Kind::Choice, switchNumber<&M::allowOverbooking>, setSwitch<&M::allowOverbooking, &M::setAllowOverbooking>, overbookings},
+        {ki18n("Overbooking"), Kind::Choice, overbooking, setSwitch<&M::allowOverbooking, &M::setAllowOverbooking>, overbookings},
         {ki18n("Recalculate"), Kind::Flag, get<&M::recalculate>, set<&M::recalculate, &M::setRecalculate>},
         {ki18n("Scheduler"), Kind::Choice, schedulerNumber, setScheduler, schedulerNames},
         {ki18n("Planned Start"), Kind::Time, time<&MainSchedule::startTime>},

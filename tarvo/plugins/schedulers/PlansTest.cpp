@@ -351,6 +351,23 @@ private Q_SLOTS:
         QCOMPARE(pour->nodeSchedule(again->expected()->id())->negativeFloat().toDouble(), 0.0);
     }
 
+    void workWithoutPeopleTakesItsHours_data() { areShort_data(); }
+
+    void workWithoutPeopleTakesItsHours()
+    {
+        QFETCH(QString, scheduler);
+        SampleProject plan;
+        Task *const buy = plan.addTask(QStringLiteral("Buy"), 12), *const paint = plan.addTask(QStringLiteral("Paint"), 8, plan.addResource(QStringLiteral("Anna")));
+        plan.link(buy, paint);
+        ScheduleManager *const manager = plan.addManager();
+        m_schedulers.value(scheduler)->calculate(plan.project, manager, true);
+        QCOMPARE(SampleProject::when(buy), QStringLiteral("Mon 08:00 - Tue 12:00"));
+        QCOMPARE(SampleProject::when(paint), QStringLiteral("Tue 13:00 - Wed 12:00"));
+        QCOMPARE(buy->currentSchedule()->errors(), int(NodeSchedule::NoResource));
+        const auto entries = manager->logs();
+        QVERIFY(std::any_of(entries.cbegin(), entries.cend(), [](const Schedule::Log &entry) { return entry.message == QLatin1String("Nobody is asked to do the work: Buy"); }));
+    }
+
     void tellsOfPeople_data()
     {
         QTest::addColumn<QString>("scheduler");

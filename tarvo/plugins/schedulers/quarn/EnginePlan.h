@@ -28,6 +28,7 @@ public:
         int constraint; ///< as it is applied: not each one makes sense in each calculation
         bool isDateIgnored; ///< because it has passed
         bool isBegun; ///< Only the rest of it is planned.
+        bool lacksWorkers; ///< Nobody is asked to do the work: it takes so many hours of the project.
     };
 
     /// The engine books all of a resource or nothing: two painters of the planner are two there.

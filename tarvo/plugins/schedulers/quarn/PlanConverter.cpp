@@ -6,6 +6,7 @@
 #include <Calendar.h>
 #include <CountedConstraint.h>
 #include <Estimate.h>
+#include <KeptTerms.h>
 #include <KeptTurns.h>
 #include <MainSchedule.h>
 #include <OpenWork.h>
@@ -57,6 +58,14 @@ int priorityOf(int constraint)
         return FixedIntervalPriority;
     }
     return 0;
+}
+
+bool lacksWorkers(const Mondrel::Task &task)
+{
+    const auto requests = task.resourceRequests(true);
+    return task.estimate()->type() == Mondrel::Estimate::Type_Effort && std::none_of(requests.cbegin(), requests.cend(), [](const Mondrel::ResourceRequest *request) {
+        return request->resource() && request->resource()->type() != Mondrel::Resource::Type_Material;
+    });
 }
 }
 
@@ -136,7 +145,7 @@ void PlanConverter::addTasks()
         const bool isBegun = m_recalculate && task->completion().started();
         const bool isDateIgnored = !isBegun && constraint == Node::AsSoonAsPossible && constraint != counted.constraint;
         converted->setBegun(isBegun);
-        m_plan.tasks.append({converted, task, counted.constraint, constraint, isDateIgnored, isBegun});
+        m_plan.tasks.append({converted, task, counted.constraint, constraint, isDateIgnored, isBegun, lacksWorkers(*task)});
         m_plan.plannerTasks.insert(converted, task);
     }
 }
@@ -301,11 +310,11 @@ bool PlanConverter::setEstimate(const EnginePlan::TaskPair &task)
     const Mondrel::Estimate &estimate = *task.planner->estimate();
     const Duration work = Mondrel::openWork(*task.planner, m_manager, m_project.getStart());
     const double days = work.toDouble(Duration::Unit_Hour) / m_project.getDailyWorkingHours();
-    if (estimate.type() != Mondrel::Estimate::Type_Duration) {
+    if (estimate.type() == Mondrel::Estimate::Type_Effort && !task.lacksWorkers) {
         task.engine->setEffort(scenario, days);
-    } else if (estimate.calendar()) {
+    } else if (const Mondrel::Calendar *calendar = Mondrel::calendarOf(*task.planner); calendar || task.lacksWorkers) {
         task.engine->setLength(scenario, days);
-        task.engine->setWorkTime(m_resources.workTime(estimate.calendar()));
+        task.engine->setWorkTime(m_resources.workTime(calendar));
     } else {
         task.engine->setDuration(scenario, work.toDouble(Duration::Unit_Day));
     }
@@ -336,16 +345,14 @@ void PlanConverter::addSomeOf(const Quarn::Resource &group, const EnginePlan::Ta
     QList<Quarn::Resource *> people;
     for (Quarn::CoreAttributes *member : group.getSubList())
         people.append(static_cast<Quarn::Resource *>(member));
-    const auto unitsOf = [this](const Quarn::Resource *member) { return m_plan.plannerResources.value(member).units; };
-    const int rest = request.units() % 100;
-    if (rest > 0) {
-        Quarn::Resource *const last = rest <= unitsOf(people.last()) ? people.last() : people.first();
-        addAllocation(task, request, {last}, 100 * rest / unitsOf(last));
-        people.removeOne(last);
-    }
-    if (unitsOf(people.last()) < 100)
-        people.removeLast();
-    for (int person = 0; person < request.units() / 100; ++person)
+    const int lastUnits = m_plan.plannerResources.value(people.last()).units; // of the others 100
+    Quarn::Resource *const part = lastUnits < 100 ? people.takeLast() : nullptr;
+    const int whole = request.units() / 100, rest = request.units() % 100;
+    if (rest > 0 && part && whole == people.count())
+        addAllocation(task, request, {part}, 100 * rest / lastUnits);
+    else if (rest > 0)
+        addAllocation(task, request, people, rest);
+    for (int person = 0; person < whole; ++person)
         addAllocation(task, request, people, 100);
 }
 

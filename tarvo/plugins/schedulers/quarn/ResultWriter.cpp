@@ -93,6 +93,10 @@ bool ResultWriter::taskFromQuarn(const EnginePlan::TaskPair &task)
     addAppointments(task, *schedule);
     schedule->setScheduled(true);
 
+    if (task.lacksWorkers && !task.engine->isMilestone()) {
+        schedule->setErrors(schedule->errors() | NodeSchedule::NoResource);
+        m_plan.job.logWarning(task.planner, nullptr, i18n("Nobody is asked to do the work: %1", task.planner->name()));
+    }
     if (task.isDateIgnored)
         schedule->setErrors(schedule->errors() | NodeSchedule::ConstraintNotMet); // the conversion has warned
     if (!result.isStartOk())

@@ -170,6 +170,18 @@ private Q_SLOTS:
         QCOMPARE(plan.log(Schedule::Log::Type_Warning), QString());
     }
 
+    void halfDaysGoToWhoIsFree()
+    {
+        Plan plan;
+        Resource *const painters = plan.addResource("Painters", 200);
+        Task *const walls = plan.addTask("Walls", 4), *const doors = plan.addTask("Doors", 4);
+        for (Task *task : {walls, doors})
+            task->addRequest(new ResourceRequest(painters, 50));
+        QCOMPARE(plan.calculate(), int(ScheduleManager::Result_Done));
+        for (Task *task : {walls, doors})
+            QCOMPARE(plan.bookings(task), QStringLiteral("Painters Mon 08:00-12:00 100"));
+    }
+
     void warnsOfPartsElsewhere_data()
     {
         QTest::addColumn<int>("elsewhere");
@@ -421,10 +433,10 @@ private Q_SLOTS:
         }) << "The project lasts longer than a hundred years.";
         QTest::newRow("nobody") << Damage([](Plan &, Task *a, Task *) {
             delete a->takeRequest(a->resourceRequests().first());
-        }) << "No allocations specified for effort based task 'A'";
+        }) << "";
         QTest::newRow("only a machine") << Damage([](Plan &, Task *a, Task *) {
             a->requestedResources().first()->setType(Resource::Type_Material);
-        }) << "No allocations specified for effort based task 'A'";
+        }) << "";
         QTest::newRow("negative lag") << Damage([](Plan &plan, Task *a, Task *b) {
             plan.link(a, b, Relation::FinishStart, -4);
         }) << "";

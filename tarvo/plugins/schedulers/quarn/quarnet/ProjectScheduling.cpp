@@ -310,7 +310,9 @@ void Project::reportRunaways()
                 people << candidate->getName();
         }
         people.removeDuplicates();
-        m_messages.reportError(i18n("There is not enough working time for \"%1\": %2", task->getName(), people.join(QStringLiteral(", "))), task);
+        m_messages.reportError(people.isEmpty() ? i18n("There is not enough working time for \"%1\".", task->getName())
+                                                : i18n("There is not enough working time for \"%1\": %2", task->getName(), people.join(QStringLiteral(", "))),
+                               task);
     }
 }
 

@@ -251,7 +251,6 @@ private:
     // Scenario
     void takeSpecifiedBookings(int sc);
     void prepareAllocations(int sc);
-    bool hasWorkers() const;
     QString problemOf(int sc) const;
     QString problemOfLeaf(int sc) const;
 

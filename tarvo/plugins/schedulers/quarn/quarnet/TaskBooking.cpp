@@ -135,8 +135,10 @@ bool Task::slotsWithinLimits(Allocation &allocation, Time slot, int &slotsToLimi
             slotsToLimit = rest;
     };
 
-    if (limits.dailyUnits > 0) {
-        int work = sum([&](const Resource *r) { return r->getWorkSlots(slot); });
+    if (limits.dailyUnits > 0) { // of one of them
+        int work = 0;
+        for (const Resource *candidate : allocation.getCandidates())
+            work = qMax(work, int(candidate->getWorkSlots(slot)));
         if (work > 0)
             work = qMax(1, int(limits.dailyUnits) * work / 100);
         const int booked = sum(today);

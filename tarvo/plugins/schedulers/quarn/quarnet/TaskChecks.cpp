@@ -28,16 +28,6 @@ bool Task::preScheduleOk(int sc)
     return false;
 }
 
-bool Task::hasWorkers() const
-{
-    return std::any_of(m_allocations.begin(), m_allocations.end(), [](const auto &allocation) {
-        const QList<Resource *> &candidates = allocation->getCandidates();
-        return std::any_of(candidates.begin(), candidates.end(), [](Resource *candidate) {
-            return candidate->anyLeaf([](const Resource *leaf) { return leaf->getEfficiency() > 0; });
-        });
-    });
-}
-
 /// The first fault in what was specified for a scenario; empty if there is none.
 QString Task::problemOf(int sc) const
 {
@@ -51,7 +41,7 @@ QString Task::problemOf(int sc) const
         return QStringLiteral("Task '%1' is a milestone task and must not have bookings assigned to it.");
     if (isContainer() && s.specifiedScheduled && !complete)
         return QStringLiteral("Task '%1' is marked as scheduled but does not have a fixed start and end date.");
-    if (s.effort > 0 && !hasWorkers() && !s.specifiedScheduled)
+    if (s.effort > 0 && m_allocations.empty() && !s.specifiedScheduled)
         return QStringLiteral("No allocations specified for effort based task '%1'");
     if (s.startBuffer + s.endBuffer >= 100)
         return QStringLiteral("Start and end buffers may not overlap. So their sum must be smaller then 100%.");
