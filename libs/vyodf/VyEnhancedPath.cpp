@@ -218,14 +218,36 @@ public:
     QPainterPath moved(QPainterPath path, const QPainterPath &counted) const
     {
         const bool isSameCourse = path.elementCount() == counted.elementCount();
+        QPointF start, newStart; // of the next line or curve
         for (int i = 0; i < path.elementCount(); ++i) {
-            const QPointF own = path.elementAt(i), point = moved(own, isSameCourse ? QPointF(counted.elementAt(i)) : own);
-            path.setElementPositionAt(i, point.x(), point.y());
+            const bool isCurve = path.elementAt(i).isCurveTo();
+            const int last = isCurve ? i + 2 : i;
+            const QPointF end = path.elementAt(last), newEnd = moved(end, isSameCourse ? QPointF(counted.elementAt(last)) : end);
+            if (isCurve) {
+                setPosition(path, i, beside(path.elementAt(i), start, end, newStart, newEnd));
+                setPosition(path, i + 1, beside(path.elementAt(i + 1), end, start, newEnd, newStart));
+            }
+            setPosition(path, last, newEnd);
+            start = end;
+            newStart = newEnd;
+            i = last;
         }
         return path;
     }
 
 private:
+    static void setPosition(QPainterPath &path, int element, const QPointF &point) { path.setElementPositionAt(element, point.x(), point.y()); }
+
+    /// Where the handle of a curve comes to lie: it is no place of its own, but goes with the curve's ends, the nearer one above all.
+    static QPointF beside(const QPointF &handle, const QPointF &near, const QPointF &far, const QPointF &newNear, const QPointF &newFar)
+    {
+        const auto along = [](qreal handle, qreal near, qreal far, qreal newNear, qreal newFar) {
+            const qreal share = qFuzzyCompare(1 + near, 1 + far) ? 0 : (handle - near) / (far - near);
+            return share > 0 && share <= 1 ? newNear + share * (newFar - newNear) : newNear + handle - near;
+        };
+        return {along(handle.x(), near.x(), far.x(), newNear.x(), newFar.x()), along(handle.y(), near.y(), far.y(), newNear.y(), newFar.y())};
+    }
+
     QRectF m_box;
     qreal m_point = 0, m_wider = 0, m_higher = 0;
 };

@@ -14,6 +14,7 @@ private Q_SLOTS:
     void textArea();
     void ownScale();
     void keepsCorners();
+    void keepsCornersRound();
     void keepsSymbols();
 };
 
@@ -127,6 +128,28 @@ void VyEnhancedPathTest::keepsCorners()
         QCOMPARE(QPointF(path.elementAt(2)), QPointF(size.width(), 10));
         QCOMPARE(QPointF(path.elementAt(4)), QPointF(size.width() - 10, size.height()));
         QCOMPARE(VyEnhancedPath::textArea(geometry, size), QRectF(QPointF(10, 10), size - QSizeF(20, 20)));
+    }
+}
+
+/// Whether an end of the arc counts from the right edge or names a number beyond the middle, the arc stays one.
+void VyEnhancedPathTest::keepsCornersRound()
+{
+    QDomDocument document;
+    document.setContent(QByteArray("<draw:enhanced-geometry xmlns:draw='urn:oasis:names:tc:opendocument:xmlns:drawing:1.0' "
+                                   "xmlns:svg='urn:oasis:names:tc:opendocument:xmlns:svg-compatible:1.0' svg:viewBox='0 0 100 100' "
+                                   "draw:path-stretchpoint-x='50' draw:path-stretchpoint-y='50' "
+                                   "draw:enhanced-path='M 10 0 X 0 10 L 0 ?low Y 10 100 L ?far 100 X 100 ?low L 100 10 Y ?far 0 Z N'>"
+                                   "<draw:equation draw:name='far' draw:formula='right-10'/>"
+                                   "<draw:equation draw:name='low' draw:formula='bottom-10'/></draw:enhanced-geometry>"),
+                        true);
+    for (const QSizeF &size : {QSizeF(800, 300), QSizeF(300, 800)}) {
+        const QPainterPath path = VyEnhancedPath::path(document.documentElement(), size);
+        const QRectF centres = QRectF(QPointF(), size).adjusted(30, 30, -30, -30);
+        for (const QPointF &centre : {centres.topLeft(), centres.topRight(), centres.bottomRight(), centres.bottomLeft()}) {
+            const QPointF out(centre.x() < size.width() / 2 ? -M_SQRT1_2 : M_SQRT1_2, centre.y() < size.height() / 2 ? -M_SQRT1_2 : M_SQRT1_2);
+            QVERIFY(path.contains(centre + 29 * out));
+            QVERIFY(!path.contains(centre + 31 * out));
+        }
     }
 }
 
