@@ -8,6 +8,7 @@
 #include "MainSchedule.h"
 #include "MondrelSettings.h"
 #include "MondrelWorkApplication.h"
+#include "OwnEntriesModel.h"
 #include "PackageCommands.h"
 #include "Project.h"
 #include "Resource.h"
@@ -93,6 +94,19 @@ struct Planner {
         project.setCurrentSchedule(manager->expected()->id());
     }
 
+    /// All that lies in that folder.
+    void takeBack(const QString &folder)
+    {
+        MondrelSettings::setRetrieveUrl(QUrl::fromLocalFile(folder));
+        document->checkForWorkPackages();
+        Mondrel::WorkPackageMergeDialog *dialog = nullptr;
+        const auto windows = QApplication::topLevelWidgets();
+        for (QWidget *window : windows)
+            dialog = dialog ? dialog : qobject_cast<Mondrel::WorkPackageMergeDialog *>(window);
+        QVERIFY(dialog);
+        dialog->button(KDialog::Yes)->click();
+    }
+
     QString send(const QString &path) const { return document->saveWorkPackageFormat(path, task, Mondrel::ScheduleId::Current, ann) ? path : QString(); }
 
     static void write(const QString &path, const QByteArray &text)
@@ -161,6 +175,8 @@ private Q_SLOTS:
     void editedFilesOutsideThePackage_data();
     void editedFilesOutsideThePackage();
     void mergesNewerVersion();
+    void renewedDocumentsStay();
+    void sharesTheTaskWithNewcomers();
     void removedPackageCanReturn();
     void refusesDamagedFiles_data();
     void refusesDamagedFiles();
@@ -247,7 +263,7 @@ void WorkPackageTest::usedEffortIsThatOfTheOwner()
 
     Task *task = part.workPackage(0)->task();
     Mondrel::Completion told(task->completion());
-    Mondrel::CompletionEntryItemModel entries;
+    OwnEntriesModel entries(planner.ann, nullptr);
     entries.setTask(task);
     entries.setCompletion(&told);
     entries.showHoursOf(part.workPackage(0)->project()->findResource(task->workPackage().ownerId()));
@@ -255,6 +271,10 @@ void WorkPackageTest::usedEffortIsThatOfTheOwner()
     const QModelIndex used = entries.index(row, Mondrel::CompletionEntryItemModel::UsedEffort);
     QVERIFY(entries.setData(entries.index(row, Mondrel::CompletionEntryItemModel::Completed), 50));
     QCOMPARE(used.data(Qt::EditRole).toDouble(), 4.0); // Bob has done as much
+    QCOMPARE(entries.index(row, OwnEntriesModel::ActualEffort).data().toString(), used.data().toString());
+    QVERIFY(entries.setData(used, 4.0)); // he says so, too
+    QVERIFY(entries.setData(entries.index(row, Mondrel::CompletionEntryItemModel::Completed), 60));
+    QCOMPARE(used.data(Qt::EditRole).toDouble(), 4.0);
     QVERIFY(entries.setData(used, 6));
     QCOMPARE(used.data(Qt::EditRole).toDouble(), 6.0);
 }
@@ -290,14 +310,7 @@ void WorkPackageTest::travelsThereAndBack()
     QVERIFY(QDir().mkdir(file("returned")));
     QVERIFY(QFile::rename(mail.attachments.first(), file("returned/report.tarvowork")));
 
-    MondrelSettings::setRetrieveUrl(QUrl::fromLocalFile(file("returned")));
-    planner.document->checkForWorkPackages();
-    Mondrel::WorkPackageMergeDialog *dialog = nullptr;
-    const auto windows = QApplication::topLevelWidgets();
-    for (QWidget *window : windows)
-        dialog = dialog ? dialog : qobject_cast<Mondrel::WorkPackageMergeDialog *>(window);
-    QVERIFY(dialog);
-    dialog->button(KDialog::Yes)->click();
+    planner.takeBack(file("returned"));
     QCOMPARE(m_told, QStringList());
     QCOMPARE(planner.task->completion().percentFinished(), 50);
     QCOMPARE(read(planner.report), QByteArray("done\n"));
@@ -396,6 +409,53 @@ void WorkPackageTest::mergesNewerVersion()
     m_told.clear();
     QCOMPARE(Part(nullptr, nullptr).workPackageCount(), 1);
     QCOMPARE(m_told, QStringList());
+}
+
+/// It came with the second package, and whoever got it has only reported his hours.
+void WorkPackageTest::renewedDocumentsStay()
+{
+    Planner planner(m_folder->path());
+    planner.calculate();
+    Part part(nullptr, nullptr);
+    QVERIFY(part.openUrl(QUrl::fromLocalFile(planner.send(file("first.tarvowork")))));
+    const QString notes = file("notes.txt");
+    Planner::write(notes, "notes");
+    planner.task->documents().addDocument(new Document(QUrl::fromLocalFile(notes), Document::Type_Product, Document::SendAs_Copy));
+    QVERIFY(part.openUrl(QUrl::fromLocalFile(planner.send(file("second.tarvowork")))));
+    QVERIFY(!part.workPackage(0)->hasNews());
+    QVERIFY(enterPercent(part, 50));
+    Planner::write(notes, "better notes");
+    QVERIFY(QDir().mkdir(file("returned")));
+    QVERIFY(part.workPackage(0)->saveForSending(file("returned/report.tarvowork")));
+    planner.takeBack(file("returned"));
+    QCOMPARE(planner.task->completion().percentFinished(), 50);
+    QCOMPARE(read(notes), QByteArray("better notes"));
+}
+
+/// Whoever is asked to help does his part, also by a package that was there before.
+void WorkPackageTest::sharesTheTaskWithNewcomers()
+{
+    Planner planner(m_folder->path());
+    planner.calculate();
+    Part part(nullptr, nullptr);
+    QVERIFY(part.openUrl(QUrl::fromLocalFile(planner.send(file("first.tarvowork")))));
+    const Task *task = part.workPackage(0)->task();
+    auto *bob = new Mondrel::Resource;
+    bob->setName("Bob");
+    planner.document->getProject().addResource(planner.ann->parentGroup(), bob);
+    planner.task->addRequest(new Mondrel::ResourceRequest(bob));
+    planner.calculate();
+    const QString second = planner.send(file("second.tarvowork"));
+    QVERIFY(part.openUrl(QUrl::fromLocalFile(second)));
+    QCOMPARE(task->requestedResources().count(), 2);
+    const int steps = part.undoStack()->count();
+    QVERIFY(enterPercent(part, 50));
+    QCOMPARE(task->completion().entries().last().hours(planner.ann->id()).toDouble(), 4.0);
+    QVERIFY(part.openUrl(QUrl::fromLocalFile(second)));
+    QCOMPARE(part.undoStack()->count(), steps + 1); // by the percentage alone
+    part.undoStack()->undo();
+    part.undoStack()->undo();
+    QCOMPARE(task->requestedResources().count(), 1);
 }
 
 void WorkPackageTest::removedPackageCanReturn()

@@ -1,9 +1,10 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "CopySchedulesCmd.h"
 
-#include "NodeSchedule.h"
 #include "Project.h"
+#include "ProjectReader.h"
 #include "ScheduleManager.h"
+#include "Task.h"
 #include "XMLLoaderObject.h"
 #include "fileformat.h"
 
@@ -16,25 +17,29 @@ namespace MondrelWork
 {
 namespace
 {
+/// What is planned of the task, without what was done.
 QByteArray snapshotOf(const Project &project)
 {
     QDomDocument document;
-    QDomElement root = document.createElement(QStringLiteral("snapshot"));
-    document.appendChild(root);
-    project.save(root);
-    return VyXml::toXml(root);
+    QDomElement whole = document.createElement(QStringLiteral("whole")), plan = document.createElement(QStringLiteral("plan"));
+    project.save(whole);
+    QDomElement task = whole.firstChildElement().firstChildElement(QStringLiteral("task"));
+    for (const char *done : {"document", "workpackage", "sent"}) {
+        while (!task.firstChildElement(QLatin1String(done)).isNull())
+            task.removeChild(task.firstChildElement(QLatin1String(done)));
+    }
+    plan.appendChild(whole.firstChildElement().firstChildElement(QStringLiteral("schedules")));
+    plan.appendChild(task);
+    return VyXml::toXml(plan);
 }
 
-void clearSchedules(Project &project, Node &node)
+void clearSchedules(Project &project)
 {
     const QList<ScheduleManager *> managers = project.scheduleManagers();
     for (ScheduleManager *manager : managers) {
         project.takeScheduleManager(manager);
         delete manager;
     }
-    const QList<Schedule *> schedules = node.schedules();
-    for (Schedule *schedule : schedules)
-        delete node.takeSchedule(schedule);
 }
 }
 
@@ -46,32 +51,31 @@ CopySchedulesCmd::CopySchedulesCmd(const Project &from, Project &to, const QStri
 {
 }
 
+bool CopySchedulesCmd::changesSomething() const
+{
+    return m_old != m_new;
+}
+
 void CopySchedulesCmd::load(const QByteArray &snapshot)
 {
-    Node *const node = m_project.childNode(0);
-    clearSchedules(m_project, *node);
+    clearSchedules(m_project);
 
     VyXmlDocument document;
     document.setContent(snapshot, false);
-    const VyXmlElement project = document.documentElement().firstChildElement(QStringLiteral("project"));
-    const QString schedules = QStringLiteral("schedules");
+    const VyXmlElement plan = document.documentElement();
     XMLLoaderObject context;
     context.setProject(&m_project);
 
     auto manager = std::make_unique<ScheduleManager>(m_project);
-    const VyXmlElement managerElement = project.firstChildElement(schedules).firstChildElement(QStringLiteral("tarvo"));
+    const VyXmlElement managerElement = plan.firstChildElement(QStringLiteral("schedules")).firstChildElement(QStringLiteral("tarvo"));
     long current = ScheduleId::None;
     if (!managerElement.isNull() && manager->loadXML(managerElement, context)) {
         current = shownSchedule(manager.get());
         m_project.addScheduleManager(manager.release());
     }
-    const VyXmlElement element = project.firstChildElement(QStringLiteral("task")).firstChildElement(schedules).firstChildElement(QStringLiteral("schedule"));
-    auto schedule = std::make_unique<NodeSchedule>();
-    if (!element.isNull() && schedule->loadXML(element, context)) {
-        schedule->setNode(node);
-        node->addSchedule(schedule.release());
-    }
+    auto *const task = static_cast<Task *>(m_project.childNode(0));
+    ProjectReader(m_project, context).readPlan(plan.firstChildElement(QStringLiteral("task")), *task);
     m_project.setCurrentSchedule(current);
-    node->changed();
+    task->changed();
 }
 }

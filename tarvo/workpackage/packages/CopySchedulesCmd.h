@@ -12,11 +12,13 @@ class Project;
 
 namespace MondrelWork
 {
-/// Replaces when the task of a package is planned by what a newer version says. It outlives both versions.
+/// Replaces what is planned of a package's task by what a newer version says: what it is, who shares it, and when. It outlives both versions.
 class CopySchedulesCmd : public Mondrel::NamedCommand
 {
 public:
     CopySchedulesCmd(const Mondrel::Project &from, Mondrel::Project &to, const QString &text = QString());
+
+    bool changesSomething() const;
 
     void execute() override { load(m_new); }
     void unexecute() override { load(m_old); }

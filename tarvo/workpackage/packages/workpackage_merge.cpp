@@ -23,16 +23,6 @@ namespace MondrelWork
 {
 namespace
 {
-void addNodeChanges(MacroCommand &macro, Node *to, const Node *from)
-{
-    if (to->name() != from->name())
-        macro.addCommand(new NodeModifyNameCmd(to, from->name()));
-    if (to->description() != from->description())
-        macro.addCommand(new NodeModifyDescriptionCmd(to, from->description()));
-    if (to->leader() != from->leader())
-        macro.addCommand(new NodeModifyLeaderCmd(to, from->leader()));
-}
-
 Calendar *calendarOf(MacroCommand &macro, Project *to, const Calendar *calendar)
 {
     Calendar *there = calendar ? to->calendar(calendar->id()) : nullptr;
@@ -44,23 +34,6 @@ Calendar *calendarOf(MacroCommand &macro, Project *to, const Calendar *calendar)
     there->setId(calendar->id());
     macro.addCommand(new AddCalendarCmd(to, there, -1, parent));
     return there;
-}
-
-/// What people report is a share of it.
-void addEstimateChanges(MacroCommand &macro, Project *project, Estimate *to, const Estimate *from)
-{
-    const auto take = [&](auto getter, auto setter) {
-        if ((to->*getter)() != (from->*getter)())
-            macro.addCommand(new SetValueCmd(to, getter, setter, (from->*getter)()));
-    };
-    take(&Estimate::expectedEstimate, &Estimate::setExpectedEstimate);
-    take(&Estimate::unit, &Estimate::setUnit);
-    take(&Estimate::type, &Estimate::setType);
-    take(&Estimate::optimisticRatio, &Estimate::setOptimisticRatio);
-    take(&Estimate::pessimisticRatio, &Estimate::setPessimisticRatio);
-    Calendar *const calendar = calendarOf(macro, project, from->calendar());
-    if (to->calendar() != calendar)
-        macro.addCommand(new SetValueCmd(to, &Estimate::calendar, &Estimate::setCalendar, calendar));
 }
 
 /// A schedule speaks of people by their ids; those who are new to the task come first.
@@ -81,30 +54,43 @@ void addMissingResources(MacroCommand &macro, Project *to, const Project *from)
     }
 }
 
-/// What tells one calculation from another; without a manager there is none.
-QPair<QString, long> scheduleOf(const Project *project)
+QMap<QUrl, QString> checksumsAsSent(const Task *task)
 {
-    const ScheduleManager *manager = project->scheduleManagers().value(0);
-    return {manager ? manager->managerId() : QString(), manager && manager->expected() ? manager->expected()->id() : ScheduleId::None};
+    const auto log = task->workPackageLog();
+    return log.isEmpty() ? QMap<QUrl, QString>() : log.first()->documents();
+}
+
+/// What is still like that when the package goes back is nobody's work.
+void noteAsSent(MacroCommand &macro, const Task &task, const QMap<QUrl, QString> &received)
+{
+    const auto log = task.workPackageLog();
+    for (Mondrel::WorkPackage *exchanged : log) {
+        QMap<QUrl, QString> documents = exchanged->documents();
+        for (auto document = received.cbegin(); document != received.cend(); ++document) {
+            if (!document->isEmpty())
+                documents.insert(document.key(), *document);
+        }
+        if (documents != exchanged->documents())
+            macro.addCommand(new SetValueCmd(exchanged, &Mondrel::WorkPackage::documents, &Mondrel::WorkPackage::setDocuments, documents));
+    }
 }
 }
 
 void WorkPackage::merge(Part &part, const WorkPackage &newer, VyStore *store)
 {
     auto macro = std::make_unique<MacroCommand>(i18nc("(qtundo-format)", "Merge data"));
-    addNodeChanges(*macro, node(), newer.node());
-    addEstimateChanges(*macro, m_project, node()->estimate(), newer.node()->estimate());
     if (m_project->name() != newer.project()->name())
         macro->addCommand(new NodeModifyNameCmd(m_project, newer.project()->name()));
     if (m_project->leader() != newer.project()->leader())
         macro->addCommand(new NodeModifyLeaderCmd(m_project, newer.project()->leader()));
     Mondrel::WorkPackage *own = &task()->workPackage();
-    const Mondrel::WorkPackage &received = newer.task()->workPackage();
-    if (own->ownerId().isEmpty() && !received.ownerId().isEmpty()) {
-        macro->addCommand(new SetValueCmd(own, &Mondrel::WorkPackage::ownerId, &Mondrel::WorkPackage::setOwnerId, received.ownerId()));
-        macro->addCommand(new SetValueCmd(own, &Mondrel::WorkPackage::ownerName, &Mondrel::WorkPackage::setOwnerName, received.ownerName()));
+    const Mondrel::WorkPackage &other = newer.task()->workPackage();
+    if (own->ownerId().isEmpty() && !other.ownerId().isEmpty()) {
+        macro->addCommand(new SetValueCmd(own, &Mondrel::WorkPackage::ownerId, &Mondrel::WorkPackage::setOwnerId, other.ownerId()));
+        macro->addCommand(new SetValueCmd(own, &Mondrel::WorkPackage::ownerName, &Mondrel::WorkPackage::setOwnerName, other.ownerName()));
     }
 
+    QMap<QUrl, QString> received;
     const QList<Document *> documents = newer.node()->documents().documents();
     for (const Document *document : documents) {
         Document *held = node()->documents().findDocument(document->url());
@@ -115,17 +101,22 @@ void WorkPackage::merge(Part &part, const WorkPackage &newer, VyStore *store)
         } else if (held->name() != document->name()) {
             macro->addCommand(new DocumentModifyNameCmd(held, document->name()));
         }
-        if (!isNew && document->type() == Document::Type_Product)
+        if (!isNew && held->isPackaged() && document->type() == Document::Type_Product)
             continue; // that is the work of whoever has the package
         if (held->sendAs() != document->sendAs())
             macro->addCommand(new DocumentModifySendAsCmd(held, document->sendAs()));
-        if (document->isPackaged())
+        if (document->isPackaged()) {
             receiveDocument(held, store);
+            received.insert(document->url(), checksumsAsSent(newer.task()).value(document->url()));
+        }
     }
+    noteAsSent(*macro, *task(), received);
 
-    if (scheduleOf(m_project) != scheduleOf(newer.project())) {
+    auto plan = std::make_unique<CopySchedulesCmd>(*newer.project(), *m_project);
+    if (plan->changesSomething()) {
+        calendarOf(*macro, m_project, newer.node()->estimate()->calendar());
         addMissingResources(*macro, m_project, newer.project());
-        macro->addCommand(new CopySchedulesCmd(*newer.project(), *m_project));
+        macro->addCommand(plan.release());
     }
     if (!macro->isEmpty())
         part.addCommand(macro.release());

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "CompletionEntryItemModel.h"
+#include "tarvoworkfactory_export.h"
 
 namespace Mondrel
 {
@@ -11,7 +12,7 @@ class Resource;
 namespace MondrelWork
 {
 /// Progress day by day, beside what was planned for the owner of the package.
-class OwnEntriesModel : public Mondrel::CompletionEntryItemModel
+class TARVOWORKFACTORY_EXPORT OwnEntriesModel : public Mondrel::CompletionEntryItemModel
 {
     Q_OBJECT
 public:
