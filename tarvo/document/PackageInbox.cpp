@@ -2,6 +2,7 @@
 #include "PackageInbox.h"
 
 #include "Document.h"
+#include "Documents.h"
 #include "MondrelSettings.h"
 #include "Package.h"
 #include "PackageHeader.h"
@@ -24,6 +25,7 @@
 #include <QTemporaryFile>
 #include <QTextEdit>
 #include <QTimer>
+#include <VyAsk.h>
 #include <VyStore.h>
 #include <VyXmlDocument.h>
 #include <VyXmlElement.h>
@@ -49,31 +51,19 @@ bool isTyping()
     return qobject_cast<const QLineEdit *>(field) || qobject_cast<const QAbstractSpinBox *>(field) || qobject_cast<const QTextEdit *>(field);
 }
 
-/// Removes or archives the file of a package, as the settings say.
-void terminate(const QString &path)
+bool moveTo(const QString &archive, const QString &path)
 {
-    if (!QFile::exists(path))
-        return;
-    if (MondrelSettings::deleteFile()) {
-        QFile::remove(path);
-        return;
-    }
-    const QString archive = MondrelSettings::saveUrl().toLocalFile();
-    if (!MondrelSettings::saveFile() || archive.isEmpty())
-        return;
-    if (!QDir().mkpath(archive)) {
-        kDebug(tarvoDbg()) << "Could not create directory:" << archive;
-        return;
-    }
     const QFileInfo file(path);
+    if (!QDir().mkpath(archive))
+        return false;
     if (QFile::rename(path, archive + QLatin1Char('/') + file.fileName()))
-        return;
+        return true;
     const QString suffix = file.suffix().isEmpty() ? QString() : QLatin1Char('.') + file.suffix();
     for (int number = 1; number <= 1000; ++number) {
         if (QFile::rename(path, archive + QLatin1Char('/') + file.completeBaseName() + QLatin1Char('-') + QString::number(number) + suffix))
-            return;
+            return true;
     }
-    kDebug(tarvoDbg()) << "Could not archive" << path;
+    return false;
 }
 
 /// Those whose entry is missing are noted: the rest of the package is worth having.
@@ -121,6 +111,8 @@ QString PackageInbox::obstacle() const
         return i18n("The settings name no folder for returned work packages.");
     if (!folder.isLocalFile())
         return i18n("Returned work packages are only taken from folders of this computer, not from %1.", folder.toDisplayString());
+    if (!QFileInfo(folder.toLocalFile()).isDir() || !QFileInfo(folder.toLocalFile()).isReadable())
+        return i18n("The folder for returned work packages cannot be read: %1", folder.toLocalFile());
     const QFileInfo plan(m_document.url().toLocalFile());
     if (plan.exists() && !plan.isWritable())
         return i18n("This plan cannot be saved in its file, so it takes no work packages.");
@@ -168,9 +160,10 @@ void PackageInbox::answer(const QString &text)
 void PackageInbox::check()
 {
     const QDir folder(m_document.config().retrieveUrl().toLocalFile());
-    const QFileInfoList files = folder.entryInfoList({QStringLiteral("*.tarvowork")}, QDir::Files | QDir::Readable, QDir::Time);
+    const QFileInfoList files = folder.entryInfoList({QStringLiteral("*.tarvowork")}, QDir::Files, QDir::Time);
+    m_unreadable.clear();
     for (const QFileInfo &file : files) {
-        if (!m_seen.contains(fileKey(file)) && !m_mergedFiles.contains(file.filePath()))
+        if (!m_seen.contains(fileKey(file)))
             m_filesToCheck.append(file);
     }
     readNext();
@@ -186,10 +179,12 @@ void PackageInbox::readNext()
     }
     if (!m_filesToCheck.isEmpty())
         QTimer::singleShot(0, this, &PackageInbox::readNext);
-    else if (m_packages.empty())
+    else if (!m_packages.empty())
+        ask();
+    else if (m_unreadable.isEmpty())
         answer(i18n("There are no new work packages."));
     else
-        ask();
+        answer(i18n("These files are no work packages that can be read: %1", m_unreadable.join(QStringLiteral(", "))));
 }
 
 void PackageInbox::receive(const QString &path)
@@ -248,7 +243,20 @@ void PackageInbox::mergeChosen(const QList<int> &chosen)
     }
     for (int index = 0; index < int(m_packages.size()); ++index) {
         if (!chosen.contains(index))
-            terminate(m_packages.at(index)->url.toLocalFile());
+            terminate(m_packages.at(index)->url.toLocalFile(), m_packages.at(index)->checksum);
+    }
+}
+
+void PackageInbox::terminate(const QString &path, const QString &checksum)
+{
+    if (Documents::checksum(QFile(path)) != checksum) // a newer package has the same name
+        return;
+    const QString archive = MondrelSettings::saveUrl().toLocalFile();
+    if (MondrelSettings::deleteFile()) {
+        QFile::remove(path);
+    } else if (MondrelSettings::saveFile() && !archive.isEmpty() && !moveTo(archive, path) && m_brokenArchive != archive) {
+        m_brokenArchive = archive;
+        VyAsk::tell(VyAsk::Error, i18n("The work package %1 cannot be moved to the folder %2.", path, archive));
     }
 }
 
@@ -256,7 +264,7 @@ void PackageInbox::mergeChosen(const QList<int> &chosen)
 
 PackageInbox::Returned PackageInbox::identity(const Package &package)
 {
-    return {package.task->id(), package.ownerId, DateTime(package.timeTag)};
+    return {package.task->id(), package.ownerId, package.checksum, DateTime(package.timeTag)};
 }
 
 bool PackageInbox::isKnown(const Returned &package) const
@@ -276,8 +284,9 @@ void PackageInbox::releaseMergedFiles()
             ++file;
             continue;
         }
-        terminate(file.key());
+        const QString path = file.key(), checksum = file->checksum;
         file = m_mergedFiles.erase(file);
+        terminate(path, checksum);
     }
 }
 
@@ -285,22 +294,26 @@ void PackageInbox::releaseMergedFiles()
 
 std::unique_ptr<Package> PackageInbox::read(const QString &path)
 {
+    const QString checksum = Documents::checksum(QFile(path));
     const std::unique_ptr<VyStore> store(VyStore::createStore(path, VyStore::Read));
     VyXmlDocument document;
     QString error;
     if (store->bad() || !PlannerFile::readEntry(*store, QStringLiteral("root"), document, &error)) {
         kDebug(tarvoDbg()) << "No work package:" << path << error;
+        m_unreadable << path;
         return nullptr;
     }
     const VyXmlElement root = document.documentElement();
     const PlannerFile::Format format = PlannerFile::formatOf(root, PlannerFile::ReturnedPackage, &error);
     if (format == PlannerFile::Unknown) {
         kDebug(tarvoDbg()) << "No work package:" << path << error;
+        m_unreadable << path;
         return nullptr;
     }
 
     auto package = std::make_unique<Package>();
     package->url = QUrl::fromLocalFile(path);
+    package->checksum = checksum;
     package->project = new Project;
     XMLLoaderObject context;
     const Project &project = m_document.getProject();
@@ -317,6 +330,7 @@ std::unique_ptr<Package> PackageInbox::read(const QString &path)
     package->timeTag = DateTime::fromString(header.timeTag);
     if (!package->timeTag.isValid()) {
         kDebug(tarvoDbg()) << "Work package is not time tagged:" << package->task->name() << path;
+        m_unreadable << path;
         return nullptr;
     }
     const QString key = header.timeTag + QLatin1Char('\n') + package->task->id() + QLatin1Char('\n') + header.ownerId;

@@ -9,6 +9,7 @@
 #include <QObject>
 #include <QPointer>
 #include <QSet>
+#include <QStringList>
 
 #include <memory>
 #include <vector>
@@ -41,7 +42,7 @@ public:
 private:
     /// A returned package: which task it is of, who sent it, and when.
     struct Returned {
-        QString taskId, ownerId;
+        QString taskId, ownerId, checksum;
         DateTime timeTag;
     };
     static Returned identity(const Package &package);
@@ -56,6 +57,7 @@ private:
     void ask();
     void mergeChosen(const QList<int> &chosen);
     void releaseMergedFiles();
+    void terminate(const QString &path, const QString &checksum); ///< Removes or archives the file of a package, as the settings say.
 
     Part &m_document;
     bool m_isAskedFor = false;
@@ -63,6 +65,8 @@ private:
     QSet<QString> m_seen; ///< Files and packages that are not offered again automatically.
     std::vector<std::unique_ptr<Package>> m_packages; ///< Those the user is being asked about, the oldest first.
     QPointer<WorkPackageMergeDialog> m_dialog;
+    QStringList m_unreadable; ///< Files of the last check.
+    QString m_brokenArchive; ///< Which has been told.
     QMap<QString, Returned> m_mergedFiles; ///< They stay until the project that took them in is saved.
 };
 }

@@ -345,12 +345,28 @@ void PlannerDocumentTest::packageComesBack()
     mergeDialog()->button(KDialog::Yes)->click();
     QCOMPARE(dig->completion().percentFinished(), 50);
 
-    // Saved, the next look into the folder takes the file away instead of offering it again.
+    // Saved, the next look into the folder takes the file away instead of offering it again, but no other one of its name.
     View view(plan.part.get(), plan.document, nullptr);
+    QVERIFY(QFile::rename(path, file("merged.tarvowork")));
+    write(path, "newer");
     QVERIFY(plan.document->saveNativeFormat(file("merged.tarvo")));
+    plan.document->findChild<PackageInbox *>()->checkAutomatically();
+    QVERIFY(QFile::remove(path));
+    QVERIFY(QFile::rename(file("merged.tarvowork"), path));
+    plan.document->checkForWorkPackages();
     plan.document->findChild<PackageInbox *>()->checkAutomatically();
     QVERIFY(!QFile::exists(path));
     QVERIFY(!mergeDialog());
+
+    write(path, "newer");
+    // Whoever asks hears what can't be read.
+    QString answer;
+    connect(plan.document, &Part::statusMessage, this, [&answer](const QString &text) { answer = text; });
+    for (const QString &place : {path, file("lost")}) {
+        MondrelSettings::setRetrieveUrl(QUrl::fromLocalFile(place == path ? file("returned") : place));
+        plan.document->checkForWorkPackages();
+        QTRY_VERIFY2(answer.contains(place), qPrintable(answer));
+    }
 
     plan.document->undoStack()->undo();
     QCOMPARE(dig->completion().percentFinished(), 0);

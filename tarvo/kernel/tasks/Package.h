@@ -21,6 +21,7 @@ struct MONDRELKERNEL_EXPORT Package {
     Package &operator=(const Package &) = delete;
 
     QUrl url;
+    QString checksum; ///< Of its file; another package may take that place.
     Project *project = nullptr; ///< With one task; the package has a reference to it.
     QDateTime timeTag;
     QString ownerId, ownerName;
