@@ -249,7 +249,7 @@ void PackageInbox::mergeChosen(const QList<int> &chosen)
 
 void PackageInbox::terminate(const QString &path, const QString &checksum)
 {
-    if (Documents::checksum(QFile(path)) != checksum) // a newer package has the same name
+    if (Documents::checksum(path) != checksum) // a newer package has the same name
         return;
     const QString archive = MondrelSettings::saveUrl().toLocalFile();
     if (MondrelSettings::deleteFile()) {
@@ -294,7 +294,7 @@ void PackageInbox::releaseMergedFiles()
 
 std::unique_ptr<Package> PackageInbox::read(const QString &path)
 {
-    const QString checksum = Documents::checksum(QFile(path));
+    const QString checksum = Documents::checksum(path);
     const std::unique_ptr<VyStore> store(VyStore::createStore(path, VyStore::Read));
     VyXmlDocument document;
     QString error;

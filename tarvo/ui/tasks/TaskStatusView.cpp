@@ -56,18 +56,18 @@ TaskWorkPackageView::TaskWorkPackageView(VyPart *part, VyDocument *document, QWi
 
 namespace
 {
-/// A task that nobody is booked for can be sent to whoever answers for it, but only by itself.
-bool goesToLeader(const QList<Node *> &nodes)
+/// A task that nobody is booked for is sent to whoever answers for it.
+bool goesToLeader(const Node *node)
 {
-    return nodes.count() == 1 && nodes.first()->type() != Node::Type_Project && !nodes.first()->numChildren() && peopleOf(nodes.first()).isEmpty() && !nodes.first()->leader().isEmpty();
+    return node->type() != Node::Type_Project && !node->numChildren() && peopleOf(node).isEmpty() && !node->leader().isEmpty();
 }
 }
 
 void TaskWorkPackageView::updateActions()
 {
     const auto nodes = selectedNodes();
-    const bool hasPeople = std::any_of(nodes.cbegin(), nodes.cend(), [](const Node *node) { return !peopleOf(node).isEmpty(); });
-    m_mail->setEnabled(project() && isReadWrite() && (hasPeople || goesToLeader(nodes)));
+    const bool hasPeople = std::any_of(nodes.cbegin(), nodes.cend(), [](const Node *node) { return !peopleOf(node).isEmpty() || goesToLeader(node); });
+    m_mail->setEnabled(project() && isReadWrite() && hasPeople);
     m_check->setEnabled(project() && isReadWrite());
 }
 
@@ -76,9 +76,9 @@ void TaskWorkPackageView::mailSelected()
     QList<Resource *> people;
     QHash<Resource *, QList<Node *>> tasks;
     const auto nodes = selectedNodes();
-    if (goesToLeader(nodes))
-        Q_EMIT mailWorkpackage(nodes.first(), nullptr);
     for (Node *node : nodes) {
+        if (goesToLeader(node))
+            Q_EMIT mailWorkpackage(node, nullptr);
         const auto doers = peopleOf(node);
         for (Resource *resource : doers) {
             if (!people.contains(resource))
