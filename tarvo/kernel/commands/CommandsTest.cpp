@@ -360,11 +360,25 @@ void CommandsTest::insertsOtherPeopleOfTheSameTemplate()
     Task *pipes = there.addTask("Pipes", 8, joe);
     there.project.resourceGroupAt(0)->setName("Craftsmen");
     there.project.resourceGroupAt(0)->setId(here.project.resourceGroupAt(0)->id());
+    here.addResource("Eve")->setId("former");
+    here.addTask("Dig", 8);
+    Completion::Entry entry;
+    for (const char *id : {"plumber", "former"})
+        entry.work.append({id, SampleProject::monday, Duration(8.0, Duration::Unit_Hour)});
+    pipes->completion().addEntry(SampleProject::monday, entry);
+    there.project.defaultCalendar()->setName("Shifts");
+    there.project.addAccount(new Account("Labour"));
+    there.project.accounts().setDefaultAccount(there.project.accounts().findAccount("Labour"));
     stack.push(new InsertProjectCmd(&there.project, &here.project, nullptr));
     const Resource *inserted = pipes->requestedResources().value(0);
     QCOMPARE(inserted->name(), QString("Joe"));
     QCOMPARE(inserted->parentGroup()->name(), QString("Craftsmen"));
     QCOMPARE(here.project.resourceGroupCount(), 2);
+    const QVector<Completion::Work> work = pipes->completion().entries().last().work;
+    QCOMPARE(work.first().resource, inserted->id());
+    QVERIFY(!here.project.findResource(work.last().resource)); // who has left there isn't Eve
+    QCOMPARE(inserted->calendar()->name(), QString("Shifts"));
+    QCOMPARE(inserted->account()->name(), QString("Labour"));
     stack.clear();
 }
 

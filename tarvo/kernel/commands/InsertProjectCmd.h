@@ -19,7 +19,7 @@ class Task;
  * Brings the tasks of another project into this one, as it is when the command is made.
  *
  * Who and what they need is looked for here, by id, then by name. What isn't
- * here comes along. The other project is left without tasks and may go at once.
+ * here comes along, with an id of its own. The other project is left without tasks and may go at once.
  */
 class MONDRELKERNEL_EXPORT InsertProjectCmd : public MacroCommand
 {
@@ -36,9 +36,17 @@ private:
     ResourceGroup *group(const ResourceGroup *other);
     Calendar *calendar(Calendar *other);
     Account *account(const Account *other);
+    QString formerPerson(const QString &id); ///< Whose id may be that of somebody here.
+
+    // Who names none goes by the usual one of his project.
+    void takeDefaults();
+    Calendar *calendarOf(const Resource &other);
+    Account *accountOf(const Account *own);
 
     Project *const m_from;
     Project *const m_project;
+    const bool m_isFirst; ///< Of an empty project it makes one like the other.
+    QHash<QString, QString> m_formerPeople;
     QHash<const Resource *, Resource *> m_resources;
     QHash<const ResourceGroup *, ResourceGroup *> m_groups;
     QHash<const Calendar *, Calendar *> m_calendars;
