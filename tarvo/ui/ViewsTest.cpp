@@ -309,6 +309,27 @@ void ViewsTest::holidays()
     QCOMPARE(view.currentCalendar(), halfDays);
     QCOMPARE(hours->text(), QString());
     QVERIFY2(hours->placeholderText().contains(company->name()), qPrintable(hours->placeholderText()));
+
+    QStringList questions;
+    VyAsk::setHandler([&questions](const VyAsk::Question &question) {
+        questions << question.text;
+        return VyAsk::Answer{VyAsk::Cancel, QString()};
+    });
+    const auto remove = [&view] {
+        const auto actions = view.findChildren<QAction *>();
+        for (QAction *action : actions) {
+            if (action->text() == "Delete")
+                action->trigger();
+        }
+    };
+    remove();
+    QCOMPARE(questions, QStringList()); // nobody has half days
+    tree->setCurrentIndex(tree->model()->index(0, 0));
+    QCOMPARE(view.currentCalendar(), company);
+    remove();
+    QCOMPARE(questions.count(), 1);
+    QCOMPARE(house.project.defaultCalendar(), company);
+    VyAsk::setHandler({});
 }
 
 void ViewsTest::addedRowsAreEdited()

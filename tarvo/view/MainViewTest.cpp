@@ -7,6 +7,7 @@
 #include "Relation.h"
 #include "ReportDesignDialog.h"
 #include "Resource.h"
+#include "SampleProject.h"
 #include "ScheduleEditor.h"
 #include "ScheduleManager.h"
 #include "Task.h"
@@ -206,6 +207,12 @@ void MainViewTest::deletesTasksInOneStep()
     window.view->slotDeleteTask(QList<Node *>{dig, paint});
     QCOMPARE(m_told.count(), 1);
     QCOMPARE(window.project().allNodes().count(), 3);
+    SampleProject::report(dig, SampleProject::monday, 50, 0, 7);
+    for (Node *gone : {dig, phase}) { // nobody has it twice
+        window.view->slotDeleteTask(gone);
+        QVERIFY2(m_told.last().contains("7.0h"), qPrintable(m_told.last()));
+    }
+    QCOMPARE(m_told.count(), 3);
 }
 
 void MainViewTest::severalTasksAreNotTheProject()

@@ -186,6 +186,22 @@ bool View::mayInvalidateSchedule(const QString &text)
     return VyAsk::ask(question).button == VyAsk::Continue;
 }
 
+namespace
+{
+/// Of these tasks and all below them, as a sentence behind the one about the schedule; empty if nobody has reported any.
+QString hoursGoingWith(const QList<Node *> &nodes)
+{
+    Duration hours;
+    const QList<Node *> all = nodes.value(0) ? nodes.first()->projectNode()->allNodes() : QList<Node *>();
+    for (Node *node : all) {
+        const auto goesWith = [node](const Node *gone) { return gone && gone->parentNode() && (gone == node || node->isChildOf(gone)); };
+        if (std::any_of(nodes.cbegin(), nodes.cend(), goesWith))
+            hours += static_cast<Task *>(node)->completion().actualEffort();
+    }
+    return hours > Duration() ? i18n("The work that has been reported will be deleted, too: %1", hours.format()) : QString();
+}
+}
+
 void View::slotDeleteTask()
 {
     const QList<Node *> nodes = currentView() ? currentView()->selectedNodes() : QList<Node *>();
@@ -201,7 +217,9 @@ void View::slotDeleteTask(Node *node)
         kDebug(tarvoDbg()) << (node ? "Task is main project" : "No current task");
         return;
     }
-    if (node->isScheduled() && !mayInvalidateSchedule(i18n("This task has been scheduled. This will invalidate the schedule.")))
+    const QString scheduled = node->isScheduled() ? i18n("This task has been scheduled. This will invalidate the schedule.") : QString();
+    const QString question = (scheduled + QLatin1Char('\n') + hoursGoingWith({node})).trimmed();
+    if (!question.isEmpty() && !mayInvalidateSchedule(question))
         return;
     getPart()->addCommand(new NodeDeleteCmd(node, i18nc("(qtundo-format)", "Delete task")));
 }
@@ -209,7 +227,9 @@ void View::slotDeleteTask(Node *node)
 void View::slotDeleteTask(QList<Node *> nodes)
 {
     const bool isScheduled = std::any_of(nodes.cbegin(), nodes.cend(), [](const Node *node) { return node && node->isScheduled(); });
-    if (isScheduled && !mayInvalidateSchedule(i18n("A task that has been scheduled will be deleted. This will invalidate the schedule.")))
+    const QString scheduled = isScheduled ? i18n("A task that has been scheduled will be deleted. This will invalidate the schedule.") : QString();
+    const QString question = (scheduled + QLatin1Char('\n') + hoursGoingWith(nodes)).trimmed();
+    if (!question.isEmpty() && !mayInvalidateSchedule(question))
         return;
 
     auto macro = std::make_unique<MacroCommand>(i18ncp("(qtundo-format)", "Delete task", "Delete tasks", nodes.count()));

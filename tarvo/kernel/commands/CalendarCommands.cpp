@@ -50,14 +50,26 @@ bool RemoveCalendarCmd::take()
     return true;
 }
 
-void RemoveCalendarCmd::collectUses(MacroCommand &uses)
+QList<const Calendar *> RemoveCalendarCmd::gone() const
 {
-    QList<Calendar *> gone{m_object};
+    QList<const Calendar *> gone{m_object};
     for (int i = 0; i < gone.count(); ++i) {
         for (int child = 0; child < gone.at(i)->childCount(); ++child)
             gone << gone.at(i)->childAt(child);
     }
+    return gone;
+}
 
+int RemoveCalendarCmd::peopleCount() const
+{
+    const QList<const Calendar *> gone = this->gone();
+    const QList<Resource *> people = m_project->resourceList();
+    return int(std::count_if(people.cbegin(), people.cend(), [&gone](const Resource *each) { return each->type() == Resource::Type_Work && gone.contains(each->calendar()); }));
+}
+
+void RemoveCalendarCmd::collectUses(MacroCommand &uses)
+{
+    const QList<const Calendar *> gone = this->gone();
     if (gone.contains(m_project->defaultCalendar()))
         uses.addCommand(new SetValueCmd(m_project, &Project::defaultCalendar, &Project::setDefaultCalendar, nullptr));
     const auto resources = m_project->resourceList();

@@ -28,12 +28,16 @@ class MONDRELKERNEL_EXPORT RemoveCalendarCmd : public ObjectCmd<Calendar>
 public:
     RemoveCalendarCmd(Project *project, Calendar *calendar, const QString &text = QString());
 
+    int peopleCount() const; ///< Who works by one of them.
+
 protected:
     bool insert() override;
     bool take() override;
     void collectUses(MacroCommand &uses) override;
 
 private:
+    QList<const Calendar *> gone() const;
+
     Project *m_project;
     Calendar *m_parent = nullptr;
     int m_index = -1;

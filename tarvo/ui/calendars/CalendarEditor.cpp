@@ -19,6 +19,7 @@
 #include <QPushButton>
 #include <QSplitter>
 #include <QTextCharFormat>
+#include <VyAsk.h>
 #include <VyDocument.h>
 
 namespace Mondrel
@@ -61,7 +62,12 @@ CalendarEditor::CalendarEditor(VyPart *part, VyDocument *document, QWidget *pare
     });
     m_addBelow = addViewAction(i18n("Add Subcalendar"), QStringLiteral("resource-calendar-child-insert"), [this] { addCalendar(currentCalendar()); });
     m_delete = addViewAction(i18n("Delete"), QStringLiteral("edit-delete"), [this] {
-        this->document()->addCommand(new RemoveCalendarCmd(project(), currentCalendar(), i18nc("(qtundo-format)", "Delete calendar")));
+        auto command = std::make_unique<RemoveCalendarCmd>(project(), currentCalendar(), i18nc("(qtundo-format)", "Delete calendar"));
+        VyAsk::Question question{VyAsk::ContinueCancel};
+        question.parent = this;
+        question.text = i18np("One person works by this calendar and will have none.", "%1 people work by this calendar and will have none.", command->peopleCount());
+        if (!command->peopleCount() || VyAsk::ask(question).button == VyAsk::Continue)
+            this->document()->addCommand(command.release());
     });
 
     connect(m_tree->selectionModel(), &QItemSelectionModel::selectionChanged, this, &CalendarEditor::showCalendar);
