@@ -226,8 +226,10 @@ void DialogsTest::typedDates()
     QVERIFY2(table->viewport()->findChild<DateTimeField *>(), "it stays to be mended");
     dialog.accept();
     QVERIFY(dialog.isVisible());
-    type("14 Dec 2026");
-    QCOMPARE(table->completionModel()->date(0), QDate(2026, 12, 14));
+    table->completionModel()->addRow(QDate::currentDate().addYears(-30));
+    type("14 Dec 1990");
+    QCOMPARE(table->completionModel()->date(0), QDate(1990, 12, 14));
+    QCOMPARE(table->currentIndex().row(), 0); // where the next word belongs
 }
 
 void DialogsTest::newTasks()
@@ -409,6 +411,8 @@ void DialogsTest::hoursOfDays()
     QVERIFY(!model.addRow(model.date(0)).isValid());
     QVERIFY(model.setData(model.index(1, CompletionEntryItemModel::Completed), 50)); // of 16 hours
     QCOMPARE(hours(1), 8.0);
+    const QModelIndex rest = model.index(1, CompletionEntryItemModel::RemainingEffort);
+    QCOMPARE(rest.data(Qt::EditRole).toDouble(), 8.0);
     QVERIFY(model.setData(model.index(0, CompletionEntryItemModel::UsedEffort), QVariantList{5.0, int(Duration::Unit_Hour)}));
     QCOMPARE(hours(0), 5.0);
     QCOMPARE(hours(1), 13.0); // the second day keeps its 8 hours

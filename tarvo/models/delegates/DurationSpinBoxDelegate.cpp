@@ -43,7 +43,7 @@ void DurationSpinBoxDelegate::setModelData(QWidget *editor, QAbstractItemModel *
     const std::unique_ptr<QWidget> untouched(createEditor(nullptr, {}, index)); // rounds as this one does
     setEditorData(untouched.get(), index);
     const auto *shown = static_cast<const DurationSpinBox *>(untouched.get());
-    if (box->value() == shown->value() && box->unit() == shown->unit())
+    if (!box->isTyped() && box->value() == shown->value() && box->unit() == shown->unit())
         return; // whoever only goes through the row has said nothing
     model->setData(index, QVariantList{box->value(), box->unit()}, Qt::EditRole);
 }

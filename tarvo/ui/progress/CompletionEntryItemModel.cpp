@@ -98,6 +98,12 @@ ProgressReport CompletionEntryItemModel::report() const
     return ProgressReport(*m_completion, PlannedWork(*m_task, scheduleId()));
 }
 
+Duration CompletionEntryItemModel::used(const QDate &day) const
+{
+    const Completion::Entry entry = m_completion->entry(day);
+    return m_teller ? entry.hours(m_teller->id()) : entry.hours();
+}
+
 // Rows
 
 QModelIndex CompletionEntryItemModel::addRow(const QDate &date)
@@ -121,6 +127,20 @@ void CompletionEntryItemModel::removeRow(int row)
     report().remove(m_dates.takeAt(row));
     endRemoveRows();
     othersChanged();
+}
+
+/// Whoever edits it goes on in the same row, wherever that is then.
+void CompletionEntryItemModel::moveRow(int row, const QDate &date)
+{
+    const QDate former = m_dates.at(row);
+    if (!date.isValid() || m_dates.contains(date))
+        return;
+    const int before = int(std::lower_bound(m_dates.cbegin(), m_dates.cend(), date) - m_dates.cbegin());
+    const bool moves = beginMoveRows(QModelIndex(), row, row, QModelIndex(), before);
+    report().move(former, date);
+    m_dates = m_completion->entries().keys();
+    if (moves)
+        endMoveRows();
 }
 
 /// What one day says counts for those after it.
@@ -184,9 +204,9 @@ QVariant CompletionEntryItemModel::data(const QModelIndex &index, int role) cons
     case Completed:
         return entry.percentFinished;
     case UsedEffort:
-        return effort(m_teller ? entry.hours(m_teller->id()) : entry.hours());
-    case RemainingEffort:
-        return effort(entry.remainingEffort);
+        return effort(used(date(index.row())));
+    case RemainingEffort: // by the present estimate
+        return effort(m_completion->remaining(PlannedWork(*m_task, scheduleId()).effort(), date(index.row())).effort);
     case PlannedEffort:
         return effort(m_task->plannedEffortCostPrDay(date(index.row()), date(index.row()), scheduleId()).total().effort);
     }
@@ -195,13 +215,14 @@ QVariant CompletionEntryItemModel::data(const QModelIndex &index, int role) cons
 
 bool CompletionEntryItemModel::setData(const QModelIndex &index, const QVariant &value, int role)
 {
-    if (role != Qt::EditRole || !index.isValid() || !m_completion || !m_task || value == data(index, role))
+    const bool isSuggested = index.column() == UsedEffort || person(index.column()); // until somebody says the same
+    if (role != Qt::EditRole || !index.isValid() || !m_completion || !m_task || (value == data(index, role) && !isSuggested))
         return false;
     const QDate day = date(index.row());
     const Completion former(*m_completion);
     switch (index.column()) {
     case Date:
-        report().move(day, value.toDate());
+        moveRow(index.row(), value.toDate());
         break;
     case Completed:
         report().setPercent(day, qBound(0, value.toInt(), 100));

@@ -64,10 +64,12 @@ Q_SIGNALS:
 
 protected:
     long scheduleId() const;
+    Duration used(const QDate &day) const; ///< By whoever tells, on that day alone.
 
 private:
     ProgressReport report() const;
     Resource *person(int column) const;
+    void moveRow(int row, const QDate &date);
     void othersChanged();
 
     QPointer<ScheduleManager> m_manager;
