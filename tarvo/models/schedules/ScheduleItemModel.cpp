@@ -2,6 +2,7 @@
 #include "ScheduleItemModel.h"
 
 #include "Cell.h"
+#include "KeptTerms.h"
 #include "MainSchedule.h"
 #include "ProgressBarDelegate.h"
 #include "Project.h"
@@ -20,7 +21,9 @@ QVariant state(const ScheduleManager &manager, long)
         return i18n("Baselined");
     if (manager.calculationResult() == ScheduleManager::Result_Failed)
         return i18n("Failed");
-    return manager.isScheduled() ? i18n("Scheduled") : i18n("Not scheduled");
+    if (!manager.isScheduled())
+        return i18n("Not scheduled");
+    return hasOtherRates(manager.project(), manager.expected()->id()) ? i18n("Scheduled with other rates") : i18n("Scheduled");
 }
 
 template<auto getter, auto setter>
@@ -198,6 +201,7 @@ void ScheduleItemModel::connectProject(Project &project)
         rowChanged(manager); // only those at the top recalculate by choice
     });
     connect(&project, &Project::scheduleManagerChanged, this, [this](ScheduleManager *manager) { rowChanged(manager); });
+    connect(&project, &Project::projectChanged, this, [this] { allRowsChanged(ScheduleState); }); // by other rates, too
     const auto managers = project.allScheduleManagers();
     for (ScheduleManager *manager : managers)
         watchProgress(manager);
