@@ -61,6 +61,11 @@ void ProtectableObjectTest::cancelChangesNothing()
     QVERIFY(!object.showPasswordDialog(nullptr, ProtectableObject::Unlock, "Unprotect"));
     QVERIFY(!object.showPasswordDialog(nullptr, ProtectableObject::Lock, "Protect"));
     QVERIFY(object.checkPassword("x"));
+
+    ProtectableObject other;
+    VyAsk::setHandler([](const VyAsk::Question &question) { return VyAsk::Answer{question.kind == VyAsk::NewPassword ? VyAsk::Ok : VyAsk::Cancel, QString()}; });
+    QVERIFY(!other.showPasswordDialog(nullptr, ProtectableObject::Lock, "Protect")); // nobody has to do without a password
+    QVERIFY(!other.isProtected());
 }
 
 void ProtectableObjectTest::storedKey_data()

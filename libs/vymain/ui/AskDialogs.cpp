@@ -9,6 +9,7 @@
 #include <QApplication>
 #include <QFileDialog>
 #include <QInputDialog>
+#include <QLineEdit>
 #include <QMimeDatabase>
 #include <QPointer>
 #include <QStandardPaths>
@@ -86,6 +87,18 @@ VyAsk::Answer askForText(const VyAsk::Question &question)
     return result;
 }
 
+void prepare(KPasswordDialog *) { }
+
+/// Having no password is something else than having a weak one: whoever asks says what it means.
+void prepare(KNewPasswordDialog *dialog)
+{
+    const int usual = dialog->passwordStrengthWarningLevel();
+    const auto warn = [=](const QString &password) { dialog->setPasswordStrengthWarningLevel(password.isEmpty() ? 0 : usual); };
+    for (const QLineEdit *field : dialog->findChildren<QLineEdit *>())
+        QObject::connect(field, &QLineEdit::textChanged, dialog, warn);
+    warn(QString());
+}
+
 /// KPasswordDialog, or KNewPasswordDialog where the password is typed twice.
 template<typename Dialog>
 VyAsk::Answer askForPassword(const VyAsk::Question &question)
@@ -93,6 +106,7 @@ VyAsk::Answer askForPassword(const VyAsk::Question &question)
     const QPointer<Dialog> dialog = new Dialog(question.parent);
     dialog->setWindowTitle(question.caption);
     dialog->setPrompt(markup(question));
+    prepare(dialog);
     const bool accepted = dialog->exec() == QDialog::Accepted && dialog;
     const VyAsk::Answer result = answer(accepted, accepted ? dialog->password() : QString());
     delete dialog;
