@@ -15,6 +15,7 @@
 #include <RowColumnFormat.h>
 #include <RowFormatStorage.h>
 #include <Sheet.h>
+#include <ShownCells.h>
 #include <StyleManager.h>
 #include <StyleStorage.h>
 #include <Value.h>
@@ -219,7 +220,7 @@ void AdjustColumnRowManipulator::followPastedText(Sheet *sheet, const QRect &cel
     const QVector<QRect> copied = source.rects();
     const bool wasHigh = std::any_of(copied.begin(), copied.end(), [&](const QRect &rect) { return hasHighRows(source.firstSheet(), rect) || hasHighTexts(source.firstSheet(), rect); });
     if (wasHigh || hasHighRows(sheet, cells) || hasHighLooks(sheet, cells))
-        followText(sheet, sheet->unfiltered(Region(cells, sheet)));
+        followText(sheet, ShownCells(cells, sheet).region());
 }
 
 void AdjustColumnRowManipulator::fitUnsaidRows(Sheet *sheet)

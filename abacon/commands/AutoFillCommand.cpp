@@ -9,6 +9,7 @@
 #include <Cell.h>
 #include <Map.h>
 #include <Sheet.h>
+#include <ShownCells.h>
 #include <ValueConverter.h>
 
 #include <KConfigGroup>
@@ -143,7 +144,7 @@ void AutoFillCommand::fill(const QRect &source, const QRect &target, Qt::Orienta
 void AutoFillCommand::copy(const QRect &source, const QRect &target, Qt::Orientation direction, bool forward)
 {
     const bool isVertical = direction == Qt::Vertical;
-    const CopiedPlaces from(Region(source, sheet())), to(Region(target, sheet()));
+    const ShownCells from(source, sheet()), to(target, sheet());
     const auto lines = [=](const QSize &size) { return isVertical ? size.height() : size.width(); };
     const int missing = forward || lines(from.size()) == 0 ? 0 : lines(to.size()) % lines(from.size());
     QRect first = source, area(target.topLeft(), to.size());
@@ -163,7 +164,7 @@ void AutoFillCommand::copy(const QRect &source, const QRect &target, Qt::Orienta
 AutoFillCommand::Cells AutoFillCommand::cellsOf(const QRect &line) const
 {
     Cells cells;
-    for (const QRect &shown : sheet()->unfiltered(Region(line, sheet())).rects()) {
+    for (const QRect &shown : ShownCells(line, sheet()).region().rects()) {
         for (int row = shown.top(); row <= shown.bottom(); ++row) {
             for (int column = shown.left(); column <= shown.right(); ++column)
                 cells.append(Cell(sheet(), column, row));

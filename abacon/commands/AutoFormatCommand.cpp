@@ -8,6 +8,7 @@
 #include <LineRun.h>
 #include <Map.h>
 #include <Sheet.h>
+#include <ShownCells.h>
 #include <StyleManager.h>
 #include <SubStyle.h>
 
@@ -74,7 +75,7 @@ void AutoFormatCommand::reset(const QRect &range)
         style.setFontStrikeOut(false);
     if (!style.hasAttribute(Style::FontUnderline))
         style.setFontUnderline(false);
-    sheet()->cellStorage()->setStyle(sheet()->unfiltered(Region(range, sheet())), style);
+    sheet()->cellStorage()->setStyle(ShownCells(range, sheet()).region(), style);
 }
 
 /// Which of the four styles in a row or column counts at a distance from the first cell: the second and third take turns.
@@ -127,10 +128,10 @@ void AutoFormatCommand::format(const Element &element)
     QRect range = element.rect();
     if (element.isColumn() || element.isRow()) // a style for each cell of the sheet would be of no use
         range &= sheet()->printedArea();
-    const Region shown = sheet()->unfiltered(Region(range, sheet()));
+    const ShownCells shown(range, sheet());
     if (range.isEmpty() || shown.isEmpty())
         return;
-    range = shown.boundingRect();
+    range = shown.bounds();
     reset(range);
 
     // Behind the first four, lines repeat the third and the fourth.
@@ -143,17 +144,13 @@ void AutoFormatCommand::format(const Element &element)
                 looks.append(look(column, row, edges & 1, edges & 2));
         }
     }
-    const ClosedGaps hiddenColumns(sheet()->filteredLines(Qt::Horizontal, range.left(), range.right()));
-    const ClosedGaps hiddenRows(sheet()->filteredLines(Qt::Vertical, range.top(), range.bottom()));
     const bool hasMerged = !sheet()->fusionStorage()->usedArea().isEmpty();
     sheet()->cellStorage()->setStyles(range, looks, [&](int column, int row) {
         const bool isFirst = QPoint(column, row) == range.topLeft();
-        const bool isHidden = hiddenColumns.isGone(column) || hiddenRows.isGone(row);
-        if (isHidden || (hasMerged && !isFirst && Cell(sheet(), column, row).isPartOfMerged()))
+        if (shown.isHidden(QPoint(column, row)) || (hasMerged && !isFirst && Cell(sheet(), column, row).isPartOfMerged()))
             return -1;
         const int edges = (column == range.right() ? 1 : 0) + (row == range.bottom() ? 2 : 0);
-        const int i = column - range.left() - hiddenColumns.before(column);
-        const int j = row - range.top() - hiddenRows.before(row);
-        return (edges * kinds + kind(j)) * kinds + kind(i);
+        const QPoint place = shown.place(QPoint(column, row)) - QPoint(1, 1);
+        return (edges * kinds + kind(place.y())) * kinds + kind(place.x());
     });
 }

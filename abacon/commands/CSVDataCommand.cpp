@@ -130,7 +130,7 @@ void CSVDataCommand::enter(Cell &cell, const QString &text)
 bool CSVDataCommand::readFields()
 {
     const OtherSeparators separators(sheet()->map()->calculationSettings()->locale(), m_decimalSymbol, m_thousandsSeparator);
-    m_places = CopiedPlaces(Region(boundingRect(), sheet()));
+    m_places = ShownCells(boundingRect(), sheet());
     findDateOrders();
     const bool ok = AbstractDataManipulator::mainProcessing();
     AdjustColumnRowManipulator::followText(sheet(), cellsOfSeveralLines());

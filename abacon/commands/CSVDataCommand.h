@@ -2,10 +2,10 @@
 #pragma once
 
 #include "AbstractDataManipulator.h"
-#include "CopiedPlaces.h"
 #include "DateOrder.h"
 
 #include <Cell.h>
+#include <ShownCells.h>
 #include <UserInputStorage.h>
 #include <ValueStorage.h>
 #include <VyCsvImportDialog.h>
@@ -69,7 +69,7 @@ private:
     VyCsvImportDialog::Fields m_fields;
     QPair<int, QVector<QString>> m_recentRow{-1, {}};
     std::vector<bool> m_keptLines;
-    CopiedPlaces m_places;
+    ShownCells m_places;
     QList<VyCsvImportDialog::DataType> m_types;
     QString m_decimalSymbol;
     QString m_thousandsSeparator;

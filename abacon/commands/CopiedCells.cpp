@@ -7,6 +7,7 @@
 #include <Cell.h>
 #include <CellContents.h>
 #include <CellStorage.h>
+#include <Formula.h>
 #include <Global.h>
 #include <Map.h>
 #include <NamedAreaManager.h>
@@ -93,7 +94,45 @@ CopiedCells::CopiedCells(const Region &cells, References references)
     m_cells = onSheet(cells, sheet);
     if (sheet->isProtected())
         keepSecrets(m_cells);
-    m_places = CopiedPlaces(m_cells);
+    bringMergedIntoSight();
+    m_places = ShownCells(m_cells);
+}
+
+/// What merged cells show stands in the first one, which a filter may hide while others are seen.
+void CopiedCells::bringMergedIntoSight()
+{
+    CellStorage *const cells = sheet()->cellStorage();
+    for (const Cell &master : cells->masterCells(m_cells)) {
+        const QPoint former = master.cellPosition();
+        const QRect area = cells->withMerged(QRect(former, former));
+        const ShownCells shown(area, sheet());
+        const QPoint first = shown.cellAt(QPoint(1, 1));
+        if (first == former || shown.isEmpty())
+            continue;
+        const bool isArray = cells->locksCells(former.x(), former.y());
+        cells->unlockCells(former.x(), former.y());
+        cells->mergeCells(former.x(), former.y(), 0, 0);
+        CellContents contents = cells->contents().part({area});
+        const auto move = [&](auto &data) {
+            data.take(first.x(), first.y());
+            if (data.contains(former.x(), former.y()))
+                data.insert(first.x(), first.y(), data.take(former.x(), former.y()));
+        };
+        CellContents::forEach(move, contents);
+        if (contents.formulas.contains(first.x(), first.y())) {
+            const Formula formula = contents.formulas.take(first.x(), first.y());
+            Formula moved(sheet(), Cell(sheet(), first));
+            moved.setExpression(formula.expression());
+            contents.formulas.insert(first.x(), first.y(), keepsReferences() ? moved : formula.copiedTo(moved.cell()));
+        }
+        cells->replaceContents(area, contents);
+        if (isArray)
+            cells->lockCells(QRect(first, first));
+        cells->replaceLooks(QRect(first, first), {{QRect(first, first), cells->style(former.x(), former.y())}});
+        cells->setComment(Region(first, sheet()), cells->comment(former.x(), former.y()));
+        cells->mergeCells(first.x(), first.y(), area.right() - first.x(), area.bottom() - first.y());
+        m_broughtIntoSight.append({former, first});
+    }
 }
 
 CopiedCells CopiedCells::cut(const Region &cells, const QString &mark)

@@ -17,8 +17,8 @@ CutCommand::CutCommand(const QString &mark)
 
 bool CutCommand::mainProcessing()
 {
-    Region cells;
-    cells.add(*this, sheet());
+    Region cells; // with the hidden ones, which stay: so they were copied
+    cells.add(named(), sheet());
     sheet()->map()->setCutCells(CutCells(m_mark, cells, sheet()->map()->referenceEdits()));
     return DeleteCommand::mainProcessing();
 }

@@ -6,6 +6,7 @@
 #include <Cell.h>
 #include <CellStorage.h>
 #include <Sheet.h>
+#include <ShownCells.h>
 
 #include <KLocalizedString>
 
@@ -45,7 +46,7 @@ bool FillManipulator::mainProcessing()
 
 QRect FillManipulator::shownCells(const QRect &range) const
 {
-    return range.isEmpty() ? QRect() : sheet()->unfiltered(Region(range, sheet())).boundingRect();
+    return range.isEmpty() ? QRect() : ShownCells(range, sheet()).bounds();
 }
 
 /// Those with which it begins.
@@ -93,5 +94,5 @@ void FillManipulator::fill(const QRect &range)
     case Left: others.setRight(source.left() - 1); break;
     }
     if (!others.isEmpty())
-        CellPaste::fill(sheet(), source, QRect(others.topLeft(), CopiedPlaces(Region(others, sheet())).size()));
+        CellPaste::fill(sheet(), source, QRect(others.topLeft(), ShownCells(others, sheet()).size()));
 }

@@ -14,7 +14,9 @@ class QMimeData;
 namespace Orvanta::Abacon
 {
 class CopiedCells;
+class CellPaste;
 class CutCells;
+class Selection;
 
 /**
  * Puts what the clipboard or a drop holds into the cells of the region.
@@ -39,6 +41,8 @@ public:
     void setInsertionMode(int mode) { m_insertionMode = mode; }
     void setMode(Paste::Mode mode) { m_mode = mode; }
     void setOperation(Paste::Operation operation) { m_operation = operation; }
+    /// Where several ranges come to lie apart, they are marked then: nobody would look for them there.
+    void setSelection(Selection *selection) { m_selection = selection; }
 
     static bool supports(const QMimeData *data);
     static bool hasCells(const QMimeData *data); ///< not only text
@@ -61,14 +65,17 @@ private:
     Target targetFor(const Element &element) const;
     std::optional<Qt::Orientation> makesRoom(const Target &target) const;
     void makeRoom(const Target &target);
+    CellPaste newPaste() const;
     void pasteCells(const Target &target);
     QRect textArea(const Element &element) const;
     void pasteText(const QRect &range);
     bool isCut() const; ///< and not pasted yet
     CutCells cutCells() const;
-    bool onlyCopies(const CutCells &cut, bool isParted) const;
+    bool onlyCopies(const CutCells &cut) const;
 
     std::shared_ptr<const CopiedCells> m_copied;
+    Selection *m_selection = nullptr; ///< asked once, as soon as the command has run
+    Region m_apart; ///< pasted ranges
     ReferenceEdits m_references; ///< of the workbook, as the copied formulas know them
     QString m_text;
     QStringList m_formats;

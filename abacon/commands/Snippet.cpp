@@ -58,7 +58,7 @@ private:
     void end() { m_text += VyXml::toXml(m_element); }
 
     const CopiedCells &m_cells;
-    const CopiedPlaces &m_places;
+    const ShownCells &m_places;
     QDomDocument m_document;
     QDomElement m_element;
     QByteArray m_text;

@@ -3,10 +3,8 @@
 
 #include "CarryOut.h"
 #include "CSVDataCommand.h"
-#include "CopiedPlaces.h"
 #include "Dialog.h"
 #include "Selection.h"
-#include "ShownParts.h"
 
 #include <Cell.h>
 #include <CellStorage.h>
@@ -15,6 +13,7 @@
 #include <Map.h>
 #include <RowFormatStorage.h>
 #include <Sheet.h>
+#include <ShownCells.h>
 #include <ValueStorage.h>
 
 #include <LargePages.h>
@@ -164,7 +163,7 @@ QByteArray CSVDialog::columnContent() const
 std::vector<bool> CSVDialog::undividedLines(int lines) const
 {
     Sheet *const sheet = m_selection->activeSheet();
-    const CopiedPlaces places(Region(m_target, sheet));
+    const ShownCells places(m_target, sheet);
     std::vector<bool> undivided;
     for (int line = 0; line < lines; ++line) {
         const Cell cell(sheet, places.cellAt(QPoint(1, line + 1)));
@@ -198,11 +197,11 @@ void CSVDialog::accept()
     // A range tells how much is wanted, a single cell or line only where it begins.
     Sheet *const sheet = m_selection->activeSheet();
     const auto fitting = [](int available, int selected, int untilEdge) { return std::min({available, selected > 1 ? selected : available, untilEdge}); };
-    const QSize selected = CopiedPlaces(Region(m_target, sheet)).size();
-    const QSize untilEdge = CopiedPlaces(Region(QRect(m_target.topLeft(), wholeSheet().bottomRight()), sheet)).size();
+    const QSize selected = ShownCells(m_target, sheet).size();
+    const QSize untilEdge = ShownCells(QRect(m_target.topLeft(), wholeSheet().bottomRight()), sheet).size();
     const int columns = fitting(cols(), selected.width(), untilEdge.width());
     const int lines = fitting(rows(), selected.height(), untilEdge.height());
-    const Region cells = sheet->unfiltered(Region(areaOf(shownParts(sheet, QRect(m_target.topLeft(), QSize(columns, lines)))), sheet));
+    const Region cells = ShownCells::filling(QRect(m_target.topLeft(), QSize(columns, lines)), sheet).region();
     if (m_mode == TextToColumns && !mayReplace(cells))
         return;
 

@@ -4,12 +4,12 @@
 #include "CarryOut.h"
 #include "Consolidation.h"
 #include "Selection.h"
-#include "ShownParts.h"
 
 #include <Cell.h>
 #include <Limits.h>
 #include <Map.h>
 #include <Sheet.h>
+#include <ShownCells.h>
 
 #include <VyAsk.h>
 
@@ -198,7 +198,7 @@ void ConsolidateDialog::accept()
     const Cell target(sheet, m_selection->marked().lastRange().topLeft());
     const Consolidation result(sources, m_rowHeader->isChecked(), m_columnHeader->isChecked());
     for (const SheetRange &source : qAsConst(sources)) {
-        const QRect destination = areaOf(shownParts(sheet, QRect(target.cellPosition(), result.size())));
+        const QRect destination = ShownCells::filling(QRect(target.cellPosition(), result.size()), sheet).bounds();
         if (source.sheet == sheet && source.rect.intersects(destination)) {
             const QString name = Region(destination, sheet).name(sheet);
             VyAsk::tell(VyAsk::Error, i18n("The source range intersects the destination range %1. Mark the first cell for the result in the sheet, then press OK.", name), this);

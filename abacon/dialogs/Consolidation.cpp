@@ -91,7 +91,7 @@ void Consolidation::findSources(const Line &row, const Line &column, std::vector
 
 Consolidation::Target::Target(const Cell &first)
     : sheet(first.sheet())
-    , places(Region(QRect(first.cellPosition(), wholeSheet().bottomRight()), first.sheet()))
+    , places(QRect(first.cellPosition(), wholeSheet().bottomRight()), first.sheet())
 {
 }
 

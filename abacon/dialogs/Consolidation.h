@@ -2,11 +2,11 @@
 #pragma once
 
 #include "ContentsCommand.h"
-#include "CopiedPlaces.h"
 #include "abaconcommon_export.h"
 
 #include <Cell.h>
 #include <FormulaSources.h>
+#include <ShownCells.h>
 #include <Value.h>
 
 #include <QRect>
@@ -37,7 +37,7 @@ private:
         Cell cell(int column, int row) const { return Cell(sheet, places.cellAt(QPoint(column + 1, row + 1))); }
 
         Sheet *const sheet;
-        const CopiedPlaces places;
+        const ShownCells places;
     };
     /// A row, or a column, of the result, and those of the sources that it is made of.
     struct Line {

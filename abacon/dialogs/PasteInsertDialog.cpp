@@ -42,6 +42,7 @@ PasteInsertDialog::PasteInsertDialog(QWidget *parent, Selection *selection)
 void PasteInsertDialog::slotOk()
 {
     auto command = std::make_unique<PasteCommand>();
+    command->setSelection(m_selection);
     command->setInsertionMode(m_right->isChecked() ? PasteCommand::PasteShiftRight : PasteCommand::PasteShiftDown);
     if (command->setMimeData(QGuiApplication::clipboard()->mimeData(), m_selection->activeSheet()->map()))
         carryOut(std::move(command), m_selection->marked());

@@ -73,6 +73,7 @@ void SpecialPasteDialog::slotToggled()
 void SpecialPasteDialog::slotOk()
 {
     auto command = std::make_unique<PasteCommand>();
+    command->setSelection(m_selection);
     command->setMode(Paste::Mode(m_modes->checkedId()));
     command->setOperation(Paste::Operation(m_operations->checkedId()));
     if (command->setMimeData(QGuiApplication::clipboard()->mimeData(), m_selection->activeSheet()->map()))

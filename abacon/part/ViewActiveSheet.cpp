@@ -14,6 +14,7 @@
 #include <LoadingInfo.h>
 #include <Map.h>
 #include <ShapeApplicationData.h>
+#include <ShownCells.h>
 #include <Value.h>
 #include <ValueFormatter.h>
 #include <ValueStorage.h>
@@ -186,7 +187,7 @@ void View::calcStatusBarOp()
         if (d->activeSheet) {
             const Region marked = d->selection->marked();
             const Sheet *const sheet = marked.firstSheet();
-            const Value cells(sheet->valueStorage()->subStorage(sheet->unfiltered(marked)), QSize(lastColumn, lastRow));
+            const Value cells(sheet->valueStorage()->subStorage(ShownCells(marked).region()), QSize(lastColumn, lastRow));
             text += map->formatter()->formatText(function->result(map->calc(), cells), Format::Generic).asString(); // as cells show it
         }
     }

@@ -7,10 +7,10 @@
 #include "CutCommand.h"
 #include "PasteCommand.h"
 #include "PasteInsertDialog.h"
-#include "ShownParts.h"
 
 #include <Map.h>
 #include <Sheet.h>
+#include <ShownCells.h>
 
 #include <ShapeClipboard.h>
 #include <VyCanvasBase.h>
@@ -50,12 +50,6 @@ void CellToolBase::cut()
     removal.workOn(marked);
     if (!removal.isApproved()) // then nothing moves
         return;
-    const bool hasGaps = marked.firstSheet()->unfiltered(marked) != marked;
-    if (hasGaps) { // records that stay can't follow the others
-        toClipboard(marked, CopiedCells(marked));
-        run(std::make_unique<DeleteCommand>(), i18nc("(qtundo-format)", "Cut"));
-        return;
-    }
     const QString mark = QUuid::createUuid().toString(QUuid::WithoutBraces);
     toClipboard(marked, CopiedCells::cut(marked, mark));
     run(std::make_unique<CutCommand>(mark));
@@ -91,6 +85,7 @@ bool CellToolBase::paste()
         return true;
     }
     auto command = std::make_unique<PasteCommand>();
+    command->setSelection(cellSelection());
     if (!command->setMimeData(data, sheet->map()))
         return false;
     run(std::move(command));
@@ -108,6 +103,7 @@ void CellToolBase::pasteWithInsertion()
         return;
     }
     auto command = std::make_unique<PasteCommand>();
+    command->setSelection(cellSelection());
     if (!command->setMimeData(data, cellSelection()->activeSheet()->map()))
         return;
     command->setInsertionMode(PasteCommand::PasteAutoShift);
@@ -146,6 +142,6 @@ bool CellToolBase::drop(const QMimeData &data, const QPointF &point)
         return false;
     const std::shared_ptr<const CopiedCells> dragged = draggedCells(data);
     const QRect filled(target, dragged ? dragged->places().size() : QSize(1, 1));
-    cellSelection()->initialize(areaOf(shownParts(sheet, filled)), sheet);
+    cellSelection()->initialize(ShownCells::filling(filled, sheet).bounds(), sheet);
     return true;
 }

@@ -7,6 +7,7 @@
 #include "CellStorage.h"
 #include "Global.h"
 #include "Map.h"
+#include "MovedCells.h"
 #include "Region.h"
 #include "Sheet.h"
 
@@ -88,17 +89,15 @@ void BindingManager::regionChanged(const Region &region)
     }
 }
 
-void BindingManager::regionMoved(const Region &movedRegion, const Cell &destination)
+void BindingManager::regionMoved(const MovedCells &moved)
 {
-    const QPoint offset = destination.cellPosition() - movedRegion.boundingRect().topLeft();
-    for (const Region::Element &moved : movedRegion) {
-        for (const auto &pair : bindings(moved.sheet(), moved.rect())) {
-            const QRect range = pair.first.toRect();
-            if (!moved.rect().contains(range) || range == wholeSheet())
-                continue;
-            moved.sheet()->cellStorage()->removeBinding(Region(range, moved.sheet()), pair.second);
-            destination.sheet()->cellStorage()->setBinding(Region(range.translated(offset), destination.sheet()), pair.second);
-        }
+    for (const auto &pair : bindings(moved.from(), moved.bounds())) {
+        const QRect range = pair.first.toRect();
+        const std::optional<QPoint> distance = moved.distanceOf(range);
+        if (!distance || range == wholeSheet())
+            continue;
+        moved.from()->cellStorage()->removeBinding(Region(range, moved.from()), pair.second);
+        moved.to()->cellStorage()->setBinding(Region(range.translated(*distance), moved.to()), pair.second);
     }
 }
 

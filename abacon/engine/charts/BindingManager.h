@@ -11,6 +11,7 @@ namespace Orvanta::Abacon
 {
 class Cell;
 class Map;
+class MovedCells;
 class Region;
 
 /// Makes the models through which charts read cells, and tells them what has changed.
@@ -31,7 +32,7 @@ public:
 
     void regionChanged(const Region &region);
     /// What charts read in there lies from `destination` on now.
-    void regionMoved(const Region &movedRegion, const Cell &destination);
+    void regionMoved(const MovedCells &moved);
     void updateAllBindings();
 
 private:

@@ -8,6 +8,7 @@
 #include "Global.h"
 #include "Localization.h"
 #include "Map.h"
+#include "MovedCells.h"
 #include "NamedExpressions.h"
 #include "OdfFormula.h"
 #include "ReferenceText.h"
@@ -262,15 +263,13 @@ void NamedAreaManager::regionChanged(const Region &region)
         updateSheet(sheet);
 }
 
-void NamedAreaManager::regionMoved(const Region &movedRegion, const Cell &destination)
+void NamedAreaManager::regionMoved(const MovedCells &moved)
 {
-    regionChanged(movedRegion);
-    const QPoint offset = destination.cellPosition() - movedRegion.boundingRect().topLeft();
+    regionChanged(Region(moved.bounds(), moved.from()));
     for (const QString &name : areaNames()) {
         const Private::Area area = d->areas.value(name);
-        const auto holdsIt = [&](const Region::Element &moved) { return moved.sheet() == area.sheet && moved.rect().contains(area.range); };
-        if (std::any_of(movedRegion.constBegin(), movedRegion.constEnd(), holdsIt))
-            insert(Region(area.range.translated(offset), destination.sheet()), name);
+        if (const std::optional<QPoint> distance = area.sheet == moved.from() ? moved.distanceOf(area.range) : std::nullopt)
+            insert(Region(area.range.translated(*distance), moved.to()), name);
     }
 }
 

@@ -18,6 +18,7 @@ namespace Orvanta::Abacon
 {
 class Cell;
 class Map;
+class MovedCells;
 class NamedExpressions;
 class Sheet;
 
@@ -67,7 +68,7 @@ public:
     void regionChanged(const Region &region);
     void updateAllNamedAreas();
     /// Areas in there go along with their cells, which lie from `destination` on now.
-    void regionMoved(const Region &movedRegion, const Cell &destination);
+    void regionMoved(const MovedCells &moved);
 
     void loadOdf(const VyXmlElement &body);
     void saveOdf(VyXmlWriter &xmlWriter) const;

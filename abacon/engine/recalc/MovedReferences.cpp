@@ -5,26 +5,23 @@
 #include "MovableText.h"
 #include "Sheet.h"
 
-#include <algorithm>
-
 using namespace Orvanta::Abacon;
 
-/// Of each reference, whether what it names has gone elsewhere.
-std::vector<bool> MovedReferences::movedReferences(const Formula &formula) const
+MovedReferences::Distances MovedReferences::distances(const Formula &formula) const
 {
-    std::vector<bool> moved;
+    Distances moved;
     if (m_moved.isEmpty())
         return moved;
     const Formula::Labels labels = formula.references(formula.text());
     const std::vector<MovableText::Corner> &corners = formula.text().corners();
-    const Sheet *const sheet = m_moved.firstSheet();
+    const Sheet *const sheet = m_moved.from();
     for (std::size_t i = 0; i < labels.size(); ++i) {
         const int named = corners[i].sheet;
         const bool isThere = named < 0 ? formula.sheet() == sheet : formula.text().sheets().at(named).compare(sheet->sheetName(), Qt::CaseInsensitive) == 0;
         const CellLabel &first = labels[i];
         const CellLabel &last = i + 1 < labels.size() && corners[i + 1].endsRange ? labels[++i] : first;
         const QRect cells(QPoint(first.column ? first.column : 1, first.row ? first.row : 1), QPoint(last.column ? last.column : lastColumn, last.row ? last.row : lastRow));
-        moved.push_back(isThere && std::any_of(m_moved.begin(), m_moved.end(), [&](const Region::Element &element) { return element.contains(cells); }));
+        moved.push_back(isThere ? m_moved.distanceOf(cells) : std::nullopt);
     }
     return moved;
 }
@@ -33,7 +30,7 @@ Formula MovedReferences::at(const Cell &place, const Formula &formula, bool isAl
 {
     const QPoint distance = place.cellPosition() - formula.cell().cellPosition();
     const bool isMovable = isAlike && formula.isMovable();
-    const std::vector<bool> moved = isMovable ? movedReferences(formula) : std::vector<bool>();
+    const Distances moved = isMovable ? distances(formula) : Distances();
     const auto known = m_known.constFind(formula.program());
     const bool isKnown = isMovable && known != m_known.constEnd() && known->sheet == formula.sheet() && known->distance == distance && known->moved == moved;
     if (isKnown && known->result.fits(place))

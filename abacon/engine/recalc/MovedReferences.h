@@ -3,11 +3,13 @@
 
 #include "Cell.h"
 #include "Formula.h"
-#include "Region.h"
+#include "MovedCells.h"
 
 #include <QHash>
 
 #include <functional>
+#include <optional>
+#include <vector>
 
 namespace Orvanta::Abacon
 {
@@ -23,23 +25,25 @@ public:
     /// The text of a formula, which stood in its cell, for another one.
     using Edit = std::function<QString(const Formula &formula, const Cell &place)>;
 
-    /// Nothing has moved if the region is empty: then formulas only go on to read the same cells.
-    MovedReferences(const Region &moved, const Edit &edit)
+    /// Nothing may have moved: then formulas only go on to read the same cells.
+    MovedReferences(const MovedCells &moved, const Edit &edit)
         : m_moved(moved), m_edit(edit) { }
 
     /// `isAlike`: all with this one's program change as it does.
     Formula at(const Cell &place, const Formula &formula, bool isAlike = true);
 
 private:
+    /// For each reference, how far what it names has gone.
+    using Distances = std::vector<std::optional<QPoint>>;
     struct Known {
         Formula former, result;
         const Sheet *sheet; ///< of the former cell
         QPoint distance;
-        std::vector<bool> moved;
+        Distances moved;
     };
-    std::vector<bool> movedReferences(const Formula &formula) const;
+    Distances distances(const Formula &formula) const;
 
-    const Region m_moved;
+    const MovedCells m_moved;
     const Edit m_edit;
     QHash<const void *, Known> m_known; ///< by program
 };

@@ -7,6 +7,7 @@
 #include "Function.h"
 #include "FunctionRepository.h"
 #include "Map.h"
+#include "MovedCells.h"
 #include "NamedAreaManager.h"
 #include "NamedExpressions.h"
 #include "RecalcManager.h"
@@ -672,7 +673,7 @@ void RecalcManagerTest::stoppedAnywhere()
 void RecalcManagerTest::moveCells()
 {
     enter("D1==TESTTOTAL(A1:A3) D2==$A$1*2 D3==TESTTOTAL(A1:A4)");
-    m_map->dependencyManager()->regionMoved(Region("A1:A3", m_map, m_sheet), Cell(m_sheet, 3, 1));
+    m_map->dependencyManager()->regionMoved(MovedCells(Region("A1:A3", m_map, m_sheet), Cell(m_sheet, 3, 1)));
     QCOMPARE(cell("D1").formula().expression(), QString("=TESTTOTAL(C1:C3)"));
     QCOMPARE(cell("D2").formula().expression(), QString("=$C$1*2"));
     QCOMPARE(cell("D3").formula().expression(), QString("=TESTTOTAL(A1:A4)"));

@@ -5,6 +5,7 @@
 #include "DependencyManager.h"
 #include "Formula.h"
 #include "Map.h"
+#include "MovedCells.h"
 #include "OdfFormula.h"
 
 #include <algorithm>
@@ -45,5 +46,5 @@ QString HeldFormula::present(const QString &formula, Sheet *reader) const
         return now;
     Formula there(reader);
     there.setExpression(now);
-    return DependencyManager::movedExpression(there, Region(), Cell(reader, 1, 1), m_sheet);
+    return DependencyManager::movedExpression(there, MovedCells(), m_sheet);
 }
