@@ -18,6 +18,7 @@
 
 #include <QLocale>
 #include <QRegion>
+#include <QRegularExpression>
 #include <QTime>
 
 #include <algorithm>
@@ -67,22 +68,35 @@ const QVector<QStringList> &AutoFillCommand::localNames()
             lists[2].append(locale.standaloneDayName(day));
             lists[3].append(locale.standaloneDayName(day, QLocale::ShortFormat));
         }
+        for (int shortNames : {1, 3}) { // "janv." is also typed as "janv"
+            QStringList names = lists.at(shortNames);
+            lists.append(names.replaceInStrings(QRegularExpression("\\.$"), QString()));
+        }
         return lists;
     }();
     return names;
 }
 
-static std::optional<QStringList> &knownCustomLists()
+static std::optional<QList<QStringList>> &knownCustomLists()
 {
-    static std::optional<QStringList> lists;
+    static std::optional<QList<QStringList>> lists;
     return lists;
 }
 
-const QStringList &AutoFillCommand::customLists()
+const QList<QStringList> &AutoFillCommand::customLists()
 {
-    std::optional<QStringList> &lists = knownCustomLists();
-    if (!lists)
-        lists = KSharedConfig::openConfig()->group("Parameters").readEntry("Other list", QStringList());
+    std::optional<QList<QStringList>> &lists = knownCustomLists();
+    if (!lists) {
+        lists.emplace({QStringList()});
+        // One behind the other, with a backslash between them
+        for (const QString &entry : KSharedConfig::openConfig()->group("Parameters").readEntry("Other list", QStringList())) {
+            if (entry == "\\")
+                lists->append(QStringList());
+            else
+                lists->last().append(entry);
+        }
+        lists->removeAll(QStringList());
+    }
     return *lists;
 }
 
@@ -237,9 +251,7 @@ void AutoFillCommand::countOn(const Cells &source, const QRect &line, bool forwa
 {
     if (source.isEmpty() || countMonths(source, line, forward))
         return;
-    AutoFillSequence sequence;
-    for (const Cell &cell : source)
-        sequence.append(AutoFillSequenceEntry(cell));
+    const AutoFillSequence sequence(source);
     const QList<Value> deltas = source.size() == 1 ? QList<Value>{singleDelta(source.constFirst(), sequence.at(0).kind())} : sequence.findInterval();
     if (std::all_of(deltas.begin(), deltas.end(), [](const Value &delta) { return delta.isEmpty(); }))
         return;

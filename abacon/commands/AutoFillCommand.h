@@ -31,10 +31,10 @@ public:
     static const QStringList &shortMonthNames();
     static const QStringList &dayNames();
     static const QStringList &shortDayNames();
-    /// The same four lists in the language of the user's dates.
+    /// The same four lists in the language of the user's dates, and the short ones without a dot at the end.
     static const QVector<QStringList> &localNames();
-    /// The user's lists, one behind the other, with "\" between them.
-    static const QStringList &customLists();
+    /// The user's own.
+    static const QList<QStringList> &customLists();
     /// Reads them anew next time.
     static void forgetCustomLists();
 

@@ -15,19 +15,44 @@
 
 using namespace Orvanta::Abacon;
 
-/// The sub-list that holds the text: the run between two "\".
-static QStringList customListWith(const QString &text)
+/// Those that hold most words of the line come first, since "May" is a short name, too; of equal ones, those in the user's language.
+static QVector<AutoFillSequenceEntry::NameList> nameListsFor(const QVector<Cell> &line)
 {
-    const QStringList &lists = AutoFillCommand::customLists();
-    const int place = lists.indexOf(text);
-    if (place < 0 || text == "\\")
-        return QStringList();
-    const int begin = lists.lastIndexOf("\\", place);
-    const int end = lists.indexOf("\\", place);
-    return lists.mid(begin + 1, (end < 0 ? lists.size() : end) - begin - 1);
+    using Kind = AutoFillSequenceEntry::Kind;
+    using NameList = AutoFillSequenceEntry::NameList;
+    QStringList words;
+    for (const Cell &cell : line) {
+        if (!cell.isFormula() && cell.value().isString())
+            words.append(cell.value().asString());
+    }
+    if (words.isEmpty())
+        return {};
+
+    QVector<NameList> lists;
+    constexpr Kind localKinds[] = {Kind::MonthName, Kind::ShortMonthName, Kind::DayName, Kind::ShortDayName, Kind::ShortMonthName, Kind::ShortDayName};
+    for (int i = 0; i < AutoFillCommand::localNames().size(); ++i)
+        lists.append({localKinds[i], AutoFillCommand::localNames().at(i)});
+    lists.append({Kind::MonthName, AutoFillCommand::monthNames()});
+    lists.append({Kind::ShortMonthName, AutoFillCommand::shortMonthNames()});
+    lists.append({Kind::DayName, AutoFillCommand::dayNames()});
+    lists.append({Kind::ShortDayName, AutoFillCommand::shortDayNames()});
+    for (const QStringList &names : AutoFillCommand::customLists())
+        lists.append({Kind::CustomListItem, names});
+
+    for (NameList &list : lists)
+        list.heldWords = int(std::count_if(words.cbegin(), words.cend(), [&](const QString &word) { return list.names.contains(word); }));
+    std::stable_sort(lists.begin(), lists.end(), [](const NameList &a, const NameList &b) { return a.heldWords > b.heldWords; });
+    return lists;
 }
 
-AutoFillSequenceEntry::AutoFillSequenceEntry(const Cell &cell)
+AutoFillSequence::AutoFillSequence(const QVector<Cell> &line)
+{
+    const auto lists = nameListsFor(line);
+    for (const Cell &cell : line)
+        m_entries.emplace_back(cell, lists);
+}
+
+AutoFillSequenceEntry::AutoFillSequenceEntry(const Cell &cell, const QVector<NameList> &lists)
     : m_value(cell.value())
 {
     const ValueConverter *const converter = cell.sheet()->map()->converter();
@@ -47,22 +72,11 @@ AutoFillSequenceEntry::AutoFillSequenceEntry(const Cell &cell)
         return;
 
     const QString text = m_value.asString();
-    const std::pair<Kind, QStringList> lists[] = {
-        {Kind::MonthName, AutoFillCommand::monthNames()},
-        {Kind::ShortMonthName, AutoFillCommand::shortMonthNames()},
-        {Kind::DayName, AutoFillCommand::dayNames()},
-        {Kind::ShortDayName, AutoFillCommand::shortDayNames()},
-        {Kind::MonthName, AutoFillCommand::localNames().at(0)},
-        {Kind::ShortMonthName, AutoFillCommand::localNames().at(1)},
-        {Kind::DayName, AutoFillCommand::localNames().at(2)},
-        {Kind::ShortDayName, AutoFillCommand::localNames().at(3)},
-        {Kind::CustomListItem, customListWith(text)},
-    };
-    for (const auto &[kind, names] : lists) {
-        m_place = names.indexOf(text);
+    for (const NameList &list : lists) {
+        m_place = list.names.indexOf(text);
         if (m_place >= 0) {
-            m_kind = kind;
-            m_names = names;
+            m_kind = list.kind;
+            m_names = list.names;
             return;
         }
     }

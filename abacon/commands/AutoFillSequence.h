@@ -5,6 +5,7 @@
 
 #include <QList>
 #include <QStringList>
+#include <QVector>
 
 #include <vector>
 
@@ -27,7 +28,15 @@ public:
         CountedText = 7, ///< with a number in it
     };
 
-    explicit AutoFillSequenceEntry(const Cell &cell);
+    /// A series of names.
+    struct NameList {
+        Kind kind;
+        QStringList names;
+        int heldWords = 0; ///< of the line of source cells
+    };
+
+    /// Of several lists that hold its text, the first counts.
+    AutoFillSequenceEntry(const Cell &cell, const QVector<NameList> &lists);
 
     const Value &value() const { return m_value; }
     Kind kind() const { return m_kind; }
@@ -54,7 +63,8 @@ private:
 class AutoFillSequence
 {
 public:
-    void append(const AutoFillSequenceEntry &entry) { m_entries.push_back(entry); }
+    explicit AutoFillSequence(const QVector<Cell> &line);
+
     int count() const { return int(m_entries.size()); }
     const AutoFillSequenceEntry &at(int index) const { return m_entries[index]; }
 

@@ -356,6 +356,10 @@ void CellCommandsTest::autoFill_data()
     QTest::newRow("months") << "November\nDecember" << false << "January\nFebruary\nMarch\nApril";
     QTest::newRow("months over the new year") << "November\nDecember\nJanuary" << false << "February\nMarch\nApril\nMay";
     QTest::newRow("months backwards") << "March\nFebruary" << false << "January\nDecember\nNovember\nOctober";
+    QTest::newRow("short months, of which one isn't shorter") << "Apr\nMay" << false << "Jun\nJul\nAug\nSep";
+    QTest::newRow("months beside it") << "April\nMay" << false << "June\nJuly\nAugust\nSeptember";
+    QTest::newRow("months that other languages have, too") << "August\nSeptember" << false << "October\nNovember\nDecember\nJanuary";
+    QTest::newRow("months and days in turn") << "Apr\nMonday\nMay\nTuesday" << false << "Jun\nWednesday\nJul\nThursday";
     QTest::newRow("every other day") << "Mon\nWed" << false << "Fri\nSun\nTue\nThu";
     QTest::newRow("counted text") << "A1B22" << false << "A1B23\nA1B24\nA1B25\nA1B26";
     QTest::newRow("counted in steps") << "Item-1\nItem-3" << false << "Item-5\nItem-7\nItem-9\nItem-11";

@@ -25,17 +25,7 @@ QList<QStringList> CustomLists::builtIn()
 
 QList<QStringList> CustomLists::load()
 {
-    QList<QStringList> lists;
-    QStringList pending;
-    for (const QString &entry : AutoFillCommand::customLists()) {
-        if (entry != separator) {
-            pending.append(entry);
-        } else if (!pending.isEmpty()) {
-            lists.append(pending);
-            pending.clear();
-        }
-    }
-    return lists;
+    return AutoFillCommand::customLists();
 }
 
 void CustomLists::save(const QList<QStringList> &lists)
