@@ -91,6 +91,7 @@ private Q_SLOTS:
     void init();
     void series_data();
     void series();
+    void longSeriesStaysExact();
     void amountsInAnotherCurrency();
     void numbersFormattedAsMoney();
     void sharesAreNumbersWithoutTheirFormat();
@@ -283,6 +284,16 @@ void CellCommandsTest::series()
     command->setupSeries(QPoint(1, 1), start, end, step, SeriesManipulator::InRow, isLinear ? SeriesManipulator::Linear : SeriesManipulator::Geometric);
     QVERIFY(run(command, QString()));
     QTEST(shown("A1:F1"), "result");
+}
+
+/// Its members are the numbers that people would type.
+void CellCommandsTest::longSeriesStaysExact()
+{
+    auto *const command = new SeriesManipulator;
+    command->setSheet(sheet);
+    command->setupSeries(QPoint(1, 1), 0, 10, 0.1, SeriesManipulator::InColumn, SeriesManipulator::Linear);
+    QVERIFY(run(command, QString()));
+    QVERIFY(Cell(sheet, 1, 101).value().asFloat() >= 10); // QCOMPARE would be content with less
 }
 
 /// Dollars that are formatted as euros are euros, and so is what is made of them.

@@ -2,10 +2,8 @@
 #include "SeriesManipulator.h"
 
 
-#include <Map.h>
 #include <Sheet.h>
 #include <ShownCells.h>
-#include <ValueCalc.h>
 
 #include <KLocalizedString>
 
@@ -21,8 +19,8 @@ SeriesManipulator::SeriesManipulator()
 void SeriesManipulator::setupSeries(const QPoint &start, double startValue, double end, double step, SeriesDirection direction, SeriesType type)
 {
     m_type = type;
-    m_start = Value(startValue);
-    m_step = Value(step);
+    m_start = startValue;
+    m_step = step;
     // A step like 0.1 is never exact, so the last member may lie a hair beyond the end.
     const double steps = type == Linear ? (end - startValue) / step : std::log(end / startValue) / std::log(step);
     const double count = std::floor(steps + 1e-9) + 1;
@@ -36,10 +34,10 @@ void SeriesManipulator::setupSeries(const QPoint &start, double startValue, doub
 
 Value SeriesManipulator::newValue(const Element &, int column, int row, bool *, Format::Type *)
 {
-    ValueCalc *const calc = sheet()->map()->calc();
     if (QPoint(column, row) == firstRange().topLeft())
-        m_last = m_start;
+        m_steps = 0;
     else
-        m_last = m_type == Linear ? calc->add(m_last, m_step) : calc->mul(m_last, m_step);
-    return m_last;
+        ++m_steps;
+    // Adding 0.1 again and again would miss 10.
+    return Value(m_type == Linear ? m_start + m_steps * m_step : m_start * std::pow(m_step, m_steps));
 }

@@ -30,8 +30,8 @@ protected:
 
 private:
     SeriesType m_type = Linear;
-    Value m_start;
-    Value m_step;
-    Value m_last;
+    double m_start = 0.0;
+    double m_step = 0.0;
+    int m_steps = 0; // to the last written member
 };
 }
