@@ -76,6 +76,8 @@ private Q_SLOTS:
     void subtotalsOfAFilteredList();
     void subtotalsOfWholeColumns();
     void subtotalsLeaveTitlesOut();
+    void nestedSubtotals_data();
+    void nestedSubtotals();
     void consolidationAroundHiddenRecords();
     void consolidation_data();
     void consolidation();
@@ -267,6 +269,42 @@ void DataDialogsTest::subtotalsLeaveTitlesOut()
     const char *const texts[] = {"City", "Oslo", "Oslo Result", "Rome", "Rome Result", "Grand Total"};
     for (int row = 1; row <= 6; ++row)
         QCOMPARE(text(10, row), QString(texts[row - 1]));
+}
+
+void DataDialogsTest::nestedSubtotals_data()
+{
+    QTest::addColumn<QVector<int>>("columns"); // in the order in which they get their totals
+    QTest::addColumn<QStringList>("cities");
+    QTest::newRow("countries first") << QVector<int>{0, 1} << QStringList{"Oslo", "Rome", "Rome", "Oslo"};
+    QTest::newRow("countries first, one city each") << QVector<int>{0, 1} << QStringList{"Oslo", "Oslo", "Oslo", "Oslo"};
+    QTest::newRow("cities first") << QVector<int>{1, 0} << QStringList{"Oslo", "Rome", "Oslo", "Rome"};
+}
+
+/// A city in two countries has two totals, and a country one.
+void DataDialogsTest::nestedSubtotals()
+{
+    QFETCH(QVector<int>, columns);
+    QFETCH(QStringList, cities);
+    enter({{"North", cities.at(0), "1"}, {"North", cities.at(1), "2"}, {"South", cities.at(2), "3"}, {"South", cities.at(3), "4"}}, 10, 1);
+    for (int column : columns) {
+        book->selection->initialize(QRect(10, 1, 3, 10));
+        SubtotalDialog dialog(nullptr, book->selection);
+        find<QComboBox>(dialog, "m_functionBox")->setCurrentText("Sum");
+        find<QComboBox>(dialog, "m_columnBox")->setCurrentIndex(column);
+        find<QListWidget>(dialog, "m_columnList")->item(2)->setCheckState(Qt::Checked);
+        find<QCheckBox>(dialog, "m_replaceSubtotals")->setChecked(false);
+        find<QCheckBox>(dialog, "m_summaryBelow")->setChecked(false);
+        dialog.accept();
+        book->doc.map()->flushDamages();
+    }
+    QStringList totals; // of cities, and of countries
+    for (int row = 1; !book->cell(12, row).isEmpty(); ++row) {
+        if (text(11, row).endsWith("Result"))
+            totals.append(text(12, row));
+        else if (text(10, row).endsWith("Result"))
+            totals.append("=" + text(12, row));
+    }
+    QCOMPARE(totals.join(' '), cities.at(0) == cities.at(1) ? QString("3 =3 7 =7") : QString("1 2 =3 3 4 =7"));
 }
 
 void DataDialogsTest::consolidate(const QStringList &sources, const QPoint &target, const QVector<const char *> &options, const QString &function)

@@ -24,7 +24,8 @@
 #include <QFormLayout>
 #include <QListWidget>
 #include <QPointer>
-#include <QSet>
+
+#include <algorithm>
 
 using namespace Orvanta::Abacon;
 
@@ -118,20 +119,27 @@ void SubtotalDialog::buildForms()
     setDetailsWidget(details);
 }
 
-QVector<SubtotalDialog::Line> SubtotalDialog::subtotalLines(const QStringList &texts, int firstRow, Options options)
+QVector<SubtotalDialog::Line> SubtotalDialog::subtotalLines(const QStringList &texts, const QSet<int> &outerTotals, int firstRow, Options options)
 {
     QVector<Line> lines;
     int row = firstRow; // of the next line, were one inserted now
     if (!(options & SummaryOnly)) {
-        QString group = texts.value(0);
+        QString group;
         int groupStart = firstRow;
         const auto closeGroup = [&] {
+            if (row == groupStart)
+                return;
             lines.append({row, groupStart, row - 1, i18n("%1 Result", group)});
             ++row;
             groupStart = row;
         };
-        for (const QString &text : texts) {
-            if (text != group && !(text.isEmpty() && (options & IgnoreEmpty))) {
+        for (int i = 0; i < texts.size(); ++i) {
+            const QString &text = texts.at(i);
+            if (outerTotals.contains(i)) {
+                closeGroup();
+                group.clear();
+                groupStart = row + 1;
+            } else if (text != group && !(text.isEmpty() && (options & IgnoreEmpty))) {
                 closeGroup();
                 group = text;
             }
@@ -175,6 +183,34 @@ QVector<int> SubtotalDialog::rowsWithSubtotals() const
     });
     std::reverse(rows.begin(), rows.end());
     return rows;
+}
+
+/// Of the lines with totals, those whose groups lie around the groups of a column: their labels stand further to the left, or
+/// the column changes within a group that has its total.
+QSet<int> SubtotalDialog::outerTotals(const QStringList &texts, const QSet<int> &totals, int firstRow) const
+{
+    bool changesWithin = false;
+    QString group;
+    for (int i = 0; i < texts.size(); ++i) {
+        if (totals.contains(i)) {
+            group.clear();
+        } else if (!texts.at(i).isEmpty()) {
+            changesWithin |= !group.isEmpty() && texts.at(i) != group;
+            group = texts.at(i);
+        }
+    }
+    if (changesWithin)
+        return totals;
+
+    QSet<int> outer;
+    const int column = m_list.left() + m_column->currentIndex();
+    for (int line : totals) {
+        for (int left = m_list.left(); left < column; ++left) {
+            if (Cell(m_selection->activeSheet(), left, firstRow + line).value().isString())
+                outer.insert(line);
+        }
+    }
+    return outer;
 }
 
 ContentsCommand::Contents SubtotalDialog::contentsOf(const QVector<Line> &lines) const
@@ -262,18 +298,22 @@ void SubtotalDialog::accept()
         VyAsk::tell(VyAsk::Sorry, i18n("You need to select at least one column for adding subtotals."), this);
         return;
     }
-    const QVector<int> removed = m_replace->isChecked() ? rowsWithSubtotals() : QVector<int>();
-    const QSet<int> skipped(removed.begin(), removed.end());
+    const QVector<int> existing = rowsWithSubtotals();
+    const QVector<int> removed = m_replace->isChecked() ? existing : QVector<int>();
     const int first = m_list.top() + int(hasTitles(m_selection->activeSheet(), m_list));
     QStringList texts;
+    QSet<int> totals;
     for (int row = first; row <= m_list.bottom(); ++row) {
-        if (!skipped.contains(row))
+        const bool isTotal = std::binary_search(existing.rbegin(), existing.rend(), row);
+        if (isTotal && !m_replace->isChecked())
+            totals.insert(texts.size());
+        if (!isTotal || !m_replace->isChecked())
             texts.append(Cell(m_selection->activeSheet(), m_list.left() + m_column->currentIndex(), row).displayText());
     }
     Options options;
     options.setFlag(IgnoreEmpty, m_ignoreEmpty->isChecked());
     options.setFlag(SummaryBelow, m_summaryBelow->isChecked());
     options.setFlag(SummaryOnly, m_summaryOnly->isChecked());
-    change(removed, subtotalLines(texts, first, options));
+    change(removed, subtotalLines(texts, outerTotals(texts, totals, first), first, options));
     Dialog::accept();
 }

@@ -5,6 +5,7 @@
 #include "Dialog.h"
 
 #include <QRect>
+#include <QSet>
 #include <QVector>
 
 class QCheckBox;
@@ -31,7 +32,8 @@ public:
         SummaryOnly = 4,
     };
     Q_DECLARE_FLAGS(Options, Option)
-    static QVector<Line> subtotalLines(const QStringList &texts, int firstRow, Options options);
+    /// A group also ends at the totals of the groups around it.
+    static QVector<Line> subtotalLines(const QStringList &texts, const QSet<int> &outerTotals, int firstRow, Options options);
 
     SubtotalDialog(QWidget *parent, Selection *selection);
 
@@ -43,6 +45,7 @@ private:
     void buildForms();
     QList<int> chosenColumns() const;
     QVector<int> rowsWithSubtotals() const;
+    QSet<int> outerTotals(const QStringList &texts, const QSet<int> &totals, int firstRow) const;
     ContentsCommand::Contents contentsOf(const QVector<Line> &lines) const;
     void change(const QVector<int> &removedRows, const QVector<Line> &lines);
 
