@@ -81,6 +81,8 @@ static const Result results[] = {
     {"\"x\"&TRUE()", "xTRUE"},
     {"IFERROR(1/0;\"none\")", "none"},
     {"IFNA(MATCH(99;A1:A5;0);-1)", "-1"},
+    {"IFNA(MATCH(99;A1:A5;0)&\" EUR\";\"-\")", "-"},
+    {"1/0&NA()", "#DIV/0!"},
     {"AND(A1:A3)", "TRUE"},
     {"OR(FALSE;0)", "FALSE"},
     {"XOR(TRUE;TRUE;TRUE)", "TRUE"},

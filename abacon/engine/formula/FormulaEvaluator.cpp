@@ -647,8 +647,10 @@ void FormulaEvaluator::calculate(const Opcode &code, ValueCalc::ArrayFunction fu
 void FormulaEvaluator::concatenate(const Opcode &code)
 {
     applyToTwo(code, [this](const Value &left, const Value &right) {
-        if (left.isError() || right.isError())
-            return Value::errorVALUE();
+        if (left.isError())
+            return left;
+        if (right.isError())
+            return right;
         const QString first = m_converter->toPlainText(left);
         const QString second = m_converter->toPlainText(right);
         return first.length() + second.length() > longestText ? Value::errorVALUE() : Value(QString(first + second));
