@@ -400,8 +400,11 @@ static Value chiTest(const Call &call, Range actual, Range expected)
     if (samples.error.isError())
         return samples.error;
     Number sum = 0.0;
-    for (std::size_t i = 0; i < samples.x.size(); ++i)
+    for (std::size_t i = 0; i < samples.x.size(); ++i) {
+        if (samples.y[i] == 0.0)
+            return Value::errorDIV0();
         sum += std::pow(samples.x[i] - samples.y[i], 2) / samples.y[i];
+    }
     const int degrees = rows > 1 && columns > 1 ? (rows - 1) * (columns - 1) : rows * columns - 1; // cells without numbers count, too
     return degrees < 1 ? Value::errorNA() : Value(chiTail(call, sum, degrees));
 }
@@ -432,6 +435,8 @@ static Value tTest(const Call &call, Range first, Range second, int sides, int t
         for (std::size_t i = 0; i < samples.x.size(); ++i)
             differences.push_back(samples.x[i] - samples.y[i]);
         const Number n = Number(differences.size());
+        if (n < 2.0 || squaredDeviations(differences) == 0.0)
+            return Value::errorDIV0();
         return Value(tTail(call, std::abs(mean(differences)) / std::sqrt(sampleVariance(differences) / n), n - 1.0, sides));
     }
 
