@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "Call.h"
 
+#include "ColumnIndex.h"
 #include "ValueStorage.h"
 
 #include <QSize>
@@ -91,6 +92,20 @@ void ArgumentReader::read(Numbers &result)
         return;
     }
     collect(argument, result);
+}
+
+void ArgumentReader::read(SortedNumbers &result)
+{
+    const Value argument = m_call.args.value(m_next);
+    const ColumnIndex *const index = argument.columns() == 1 ? argument.columnIndex(0) : nullptr;
+    result = index ? index->sortedNumbers() : nullptr;
+    if (result) {
+        ++m_next;
+        return;
+    }
+    Numbers numbers = next<Numbers>();
+    std::sort(numbers.begin(), numbers.end());
+    result = std::make_shared<const Numbers>(std::move(numbers));
 }
 
 void ArgumentReader::collect(const Value &value, Numbers &result)

@@ -8,6 +8,7 @@
 #include "ValueConverter.h"
 
 #include <limits>
+#include <memory>
 #include <optional>
 #include <tuple>
 #include <type_traits>
@@ -59,6 +60,8 @@ struct AnyRange {
 
 /// All numbers of an argument taken whole.
 using Numbers = std::vector<Number>;
+/// The same in order. Thousands of formulas may ask for a place in one column, which is sorted once.
+using SortedNumbers = std::shared_ptr<const Numbers>;
 
 /// An argument taken whole of which every element must be a number.
 struct Matrix {
@@ -148,6 +151,7 @@ private:
     void read(QDate &result);
     void read(Complex &result);
     void read(Numbers &result);
+    void read(SortedNumbers &result);
     void read(Matrix &result);
 
     void collect(const Value &value, Numbers &result);
@@ -163,7 +167,8 @@ template<typename T>
 struct Parameter {
     static constexpr bool isOptional = false;
     static constexpr bool isRest = false;
-    static constexpr bool isWhole = std::is_same_v<T, Range> || std::is_same_v<T, AnyRange> || std::is_same_v<T, Numbers> || std::is_same_v<T, Matrix>;
+    static constexpr bool isWhole = std::is_same_v<T, Range> || std::is_same_v<T, AnyRange> || std::is_same_v<T, Numbers>
+        || std::is_same_v<T, SortedNumbers> || std::is_same_v<T, Matrix>;
 };
 template<typename T>
 struct Parameter<std::optional<T>> : Parameter<T> {

@@ -189,14 +189,14 @@ static Number median(QVector<Numbers> ranges)
     return quantile(sorted(all(ranges)), 0.5);
 }
 
-static Number percentile(Numbers numbers, Number place)
+static Number percentile(SortedNumbers numbers, Number place)
 {
-    return quantile(sorted(numbers), place);
+    return quantile(*numbers, place);
 }
 
-static Number quartile(Numbers numbers, int quarter)
+static Number quartile(SortedNumbers numbers, int quarter)
 {
-    return quantile(sorted(numbers), quarter / 4.0);
+    return quantile(*numbers, quarter / 4.0);
 }
 
 /// Here the least number has not the place 0 but 1 / (n + 1).
@@ -207,24 +207,24 @@ static Number innerQuantile(const Numbers &sorted, Number place)
     return position >= 0.0 && position <= last ? quantile(sorted, last > 0.0 ? position / last : 0.0) : notANumber;
 }
 
-static Number innerPercentile(Numbers numbers, Number place)
+static Number innerPercentile(SortedNumbers numbers, Number place)
 {
-    return innerQuantile(sorted(numbers), place);
+    return innerQuantile(*numbers, place);
 }
 
-static Number innerQuartile(Numbers numbers, int quarter)
+static Number innerQuartile(SortedNumbers numbers, int quarter)
 {
-    return innerQuantile(sorted(numbers), quarter / 4.0);
+    return innerQuantile(*numbers, quarter / 4.0);
 }
 
-static Number nthLargest(Numbers numbers, int place)
+static Number nthLargest(SortedNumbers numbers, int place)
 {
-    return place < 1 || place > int(numbers.size()) ? notANumber : sorted(numbers)[numbers.size() - std::size_t(place)];
+    return place < 1 || place > int(numbers->size()) ? notANumber : (*numbers)[numbers->size() - std::size_t(place)];
 }
 
-static Number nthSmallest(Numbers numbers, int place)
+static Number nthSmallest(SortedNumbers numbers, int place)
 {
-    return place < 1 || place > int(numbers.size()) ? notANumber : sorted(numbers)[std::size_t(place) - 1];
+    return place < 1 || place > int(numbers->size()) ? notANumber : (*numbers)[std::size_t(place) - 1];
 }
 
 static Value mode(QVector<Numbers> ranges)
@@ -282,43 +282,44 @@ Value placeInOrder(int function, const Numbers &numbers, Number place)
         InnerQuartile,
     };
     const auto result = [](Number number) { return std::isnan(number) ? Value::errorNUM() : Value(number); };
+    const auto inOrder = std::make_shared<const Numbers>(sorted(numbers));
     switch (function) {
     case Median:
-        return result(quantile(sorted(numbers), 0.5));
+        return result(quantile(*inOrder, 0.5));
     case Mode:
         return mode(QVector<Numbers>{numbers});
     case Large:
-        return result(nthLargest(numbers, int(place)));
+        return result(nthLargest(inOrder, int(place)));
     case Small:
-        return result(nthSmallest(numbers, int(place)));
+        return result(nthSmallest(inOrder, int(place)));
     case Percentile:
-        return result(percentile(numbers, place));
+        return result(percentile(inOrder, place));
     case Quartile:
-        return result(quartile(numbers, int(place)));
+        return result(quartile(inOrder, int(place)));
     case InnerPercentile:
-        return result(innerPercentile(numbers, place));
+        return result(innerPercentile(inOrder, place));
     case InnerQuartile:
-        return result(innerQuartile(numbers, int(place)));
+        return result(innerQuartile(inOrder, int(place)));
     default:
         return Value::errorVALUE();
     }
 }
 
-static Value rank(Number number, Numbers numbers, std::optional<bool> isAscending)
+static Value rank(Number number, SortedNumbers numbers, std::optional<bool> isAscending)
 {
-    const auto [least, greatest] = std::minmax_element(numbers.begin(), numbers.end());
-    if (numbers.empty() || number < *least || number > *greatest)
+    if (numbers->empty() || number < numbers->front() || number > numbers->back())
         return Value::errorNA();
-    const bool ascending = isAscending.value_or(false);
-    return Value(1 + int(std::count_if(numbers.begin(), numbers.end(), [&](Number other) { return ascending ? other < number : other > number; })));
+    const auto before = isAscending.value_or(false) ? std::lower_bound(numbers->begin(), numbers->end(), number) - numbers->begin()
+                                                    : numbers->end() - std::upper_bound(numbers->begin(), numbers->end(), number);
+    return Value(1 + int(before));
 }
 
 /// Equal numbers share the mean of their places.
-static Value averageRank(Number number, Numbers numbers, std::optional<bool> isAscending)
+static Value averageRank(Number number, SortedNumbers numbers, std::optional<bool> isAscending)
 {
     const Value first = rank(number, numbers, isAscending);
-    const auto equal = std::count(numbers.begin(), numbers.end(), number);
-    return equal == 0 ? Value::errorNA() : Value(first.asFloat() + Number(equal - 1) / 2.0);
+    const auto [begin, end] = std::equal_range(numbers->begin(), numbers->end(), number);
+    return begin == end ? Value::errorNA() : Value(first.asFloat() + Number(end - begin - 1) / 2.0);
 }
 
 /// Where a number stands in order, from 0; between two others by its distance from them. Nothing outside.
@@ -333,21 +334,21 @@ static std::optional<Number> positionOf(Number number, const Numbers &numbers)
     return position;
 }
 
-static Value percentRank(Numbers numbers, Number number, std::optional<int> digits)
+static Value percentRank(SortedNumbers numbers, Number number, std::optional<int> digits)
 {
-    const std::optional<Number> position = positionOf(number, sorted(numbers));
+    const std::optional<Number> position = positionOf(number, *numbers);
     if (!position || digits.value_or(3) < 1)
         return position ? Value::errorNUM() : Value::errorNA();
-    const Number result = numbers.size() == 1 ? 1.0 : *position / Number(numbers.size() - 1);
+    const Number result = numbers->size() == 1 ? 1.0 : *position / Number(numbers->size() - 1);
     return Value(roundDecimals(result, digits.value_or(3), ::floor));
 }
 
-static Value innerPercentRank(Numbers numbers, Number number, std::optional<int> digits)
+static Value innerPercentRank(SortedNumbers numbers, Number number, std::optional<int> digits)
 {
-    const std::optional<Number> position = positionOf(number, sorted(numbers));
+    const std::optional<Number> position = positionOf(number, *numbers);
     if (!position || digits.value_or(3) < 1)
         return position ? Value::errorNUM() : Value::errorNA();
-    return Value(roundDecimals((*position + 1.0) / Number(numbers.size() + 1), digits.value_or(3), ::floor));
+    return Value(roundDecimals((*position + 1.0) / Number(numbers->size() + 1), digits.value_or(3), ::floor));
 }
 
 static Number trimmedMean(Numbers numbers, Number part)

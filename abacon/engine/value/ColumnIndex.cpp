@@ -25,6 +25,7 @@ ColumnIndex::ColumnIndex(const ValueStorage &elements, int column)
 {
     for (int row = 0; row < elements.rows(); ++row) {
         const Value value = elements.lookup(column + 1, row + 1);
+        m_hasOnlyPlainValues &= !value.isError() && !value.isArray();
         if (value.isNumber() || value.isString())
             (value.isString() ? m_textRows : m_numberRows).append(row);
         if (value.isNumber() && !std::isnan(value.asFloat()))
@@ -51,6 +52,19 @@ auto ColumnIndex::between(Number least, Number greatest) const -> QPair<Numbers:
     const auto first = std::lower_bound(m_numbers.begin(), m_numbers.end(), qMakePair(least - std::abs(least) * tolerance, 0));
     const auto isUpTo = [last = greatest + std::abs(greatest) * tolerance](const auto &number) { return number.first <= last; };
     return {first, std::partition_point(first, m_numbers.end(), isUpTo)};
+}
+
+std::shared_ptr<const std::vector<Number>> ColumnIndex::sortedNumbers() const
+{
+    if (m_sortedNumbers || !m_isOrdered || !m_hasOnlyPlainValues)
+        return m_sortedNumbers;
+    std::vector<Number> numbers;
+    numbers.reserve(std::size_t(m_numberRows.size()));
+    for (const auto &[number, row] : m_numbers) {
+        if (m_textRows.isEmpty() || std::binary_search(m_numberRows.begin(), m_numberRows.end(), row))
+            numbers.push_back(number);
+    }
+    return m_sortedNumbers = std::make_shared<const std::vector<Number>>(std::move(numbers));
 }
 
 int ColumnIndex::countBetween(Number least, Number greatest) const

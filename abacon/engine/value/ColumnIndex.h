@@ -8,6 +8,9 @@
 #include <QString>
 #include <QVector>
 
+#include <memory>
+#include <vector>
+
 namespace Orvanta::Abacon
 {
 class ValueStorage;
@@ -46,6 +49,8 @@ public:
     // All rows with a text or a number, ascending
     const QVector<int> &textRows() const { return m_textRows; }
     const QVector<int> &numberRows() const { return m_numberRows; }
+    /// All numbers in order, without texts that read as such; null if something else is in their way, such as an error.
+    std::shared_ptr<const std::vector<Number>> sortedNumbers() const;
     const CodeOrder &codeOrder() const { return m_codeOrder; } ///< of all texts
 
 private:
@@ -55,6 +60,8 @@ private:
     QHash<QString, QVector<int>> m_texts;
     Numbers m_numbers; // in order
     bool m_isOrdered = true;
+    bool m_hasOnlyPlainValues = true;
+    mutable std::shared_ptr<const std::vector<Number>> m_sortedNumbers; // made when first asked for
     QVector<int> m_textRows;
     QVector<int> m_numberRows;
     CodeOrder m_codeOrder;
