@@ -254,10 +254,7 @@ public:
     /// An error instead of a result, else an empty value.
     Value error() const
     {
-        if (!m_isValid)
-            return Value::errorVALUE();
-        const auto error = std::find_if(m_ranges.cbegin(), m_ranges.cend(), [](const Value &range) { return range.isError(); });
-        return error == m_ranges.cend() ? Value() : *error;
+        return m_isValid ? Value() : Value::errorVALUE();
     }
 
     bool match(const QPoint &position) const
@@ -373,8 +370,8 @@ struct Total {
 /// Adds up the numbers of an argument at matching positions; an error among them is the sum.
 static Total total(const Call &call, int argument, const Value &values, const Criteria &criteria)
 {
-    if (values.isError() || criteria.error().isError())
-        return {values.isError() ? values : criteria.error(), 0};
+    if (criteria.error().isError())
+        return {criteria.error(), 0};
     Total total;
     ReadCells read(call, argument);
     criteria.visitMatches(values, [&](const Value &value, const QPoint &position) {
