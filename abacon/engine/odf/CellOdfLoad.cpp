@@ -238,7 +238,7 @@ CellOdfReader::Content CellOdfReader::readContent(const VyXmlElement &element, c
     content.link = leadsToCells ? text.link.mid(1) : text.link;
     if (content.value.isEmpty() && qstrcmp(type, "string") == 0)
         content.value = Value(text.text);
-    if (content.isFormula() || !content.value.isEmpty())
+    if (content.isFormula() || !content.value.isEmpty() || !error.isEmpty())
         readError(content, text.text);
     if (!content.isFormula()) {
         readConstant(content, text.text);

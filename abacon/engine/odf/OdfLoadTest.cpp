@@ -74,6 +74,7 @@ void OdfLoadTest::cells_data()
     QTest::newRow("formula with an error") << formula("of:=1/0", "office:value-type='float' office:value='0'", "#DIV/0!") << "=1/0" << "#DIV/0!";
     QTest::newRow("formula that has lost its cells") << formula("of:=#REF!", "office:value-type='string' office:string-value=''", "#REF!") << "=#REF!" << "#REF!";
     QTest::newRow("error without a formula") << typed("string", "string-value=''", "#N/A") << "#N/A" << "#N/A";
+    QTest::newRow("error as a formula without a result") << formula("of:=#N/A", "", "") << "#N/A" << "#N/A";
     QTest::newRow("error in another language") << formula("of:=NA()", "office:value-type='float' office:value='0'", "#NV") << "=NA()" << "#N/A";
     QTest::newRow("formula nobody can read") << formula("of:=[.B1", "office:value-type='float' office:value='6'", "6") << "=[.B1" << "6";
 }
