@@ -39,6 +39,8 @@ struct SheetPrint::Private {
     HeaderFooter headerFooter;
     PageBands columns;
     PageBands rows;
+    bool usesColumnBreaks = true; ///< those that people have set, unless they alone make too many pages
+    bool usesRowBreaks = true;
     bool isFitted = false; ///< the scale is that of the limits
     QRect fittedArea; ///< that was printed then
     bool hasOtherContent = false; ///< so there may be more or less to print
@@ -70,7 +72,7 @@ PageBands::Lines SheetPrint::Private::columnLines() const
     const QRect range = settings.printRegion().lastRange();
     return {range.left(), range.right(), settings.repeatedColumns(), pageSize(settings.printWidth()),
             [this](int column) { return sheet->columnFormat(column)->visibleWidth(); },
-            [this](int column) { return sheet->columnFormat(column)->hasPageBreak(); }};
+            [this](int column) { return usesColumnBreaks && sheet->columnFormat(column)->hasPageBreak(); }};
 }
 
 PageBands::Lines SheetPrint::Private::rowLines() const
@@ -78,7 +80,7 @@ PageBands::Lines SheetPrint::Private::rowLines() const
     const QRect range = settings.printRegion().lastRange();
     return {range.top(), range.bottom(), settings.repeatedRows(), pageSize(settings.printHeight()),
             [this](int row) { return sheet->rowFormats()->visibleHeight(row); },
-            [this](int row) { return sheet->rowFormats()->hasPageBreak(row); }};
+            [this](int row) { return usesRowBreaks && sheet->rowFormats()->hasPageBreak(row); }};
 }
 
 /// All of a range that somebody has chosen, else as far as there is something to print.
@@ -104,6 +106,14 @@ void SheetPrint::Private::fitPageLimits()
     };
     int fitting = 1;
     int tooLarge = 101;
+    usesColumnBreaks = true;
+    usesRowBreaks = true;
+    if (!fits(fitting)) {
+        const int most = settings.mostPages();
+        const bool areTooMany = most > 0 && qint64(columns.count()) * rows.count() > most;
+        usesColumnBreaks = !areTooMany && (limits.width() <= 0 || columns.count() <= limits.width());
+        usesRowBreaks = !areTooMany && (limits.height() <= 0 || rows.count() <= limits.height());
+    }
     while (tooLarge - fitting > 1) {
         const int middle = (fitting + tooLarge) / 2;
         (fits(middle) ? fitting : tooLarge) = middle;
@@ -144,6 +154,8 @@ void SheetPrint::setSettings(const PrintSettings &settings, bool force)
 {
     const bool limitsChanged = settings.pageLimits() != d->settings.pageLimits() || settings.mostPages() != d->settings.mostPages();
     d->settings = settings;
+    d->usesColumnBreaks = true;
+    d->usesRowBreaks = true;
     d->isFitted = false;
     d->columns = {};
     d->rows = {};

@@ -65,6 +65,8 @@ void SheetPrintTest::pagesCoverTheRange_data()
     QTest::newRow("repeated row, full") << "A1:F40" << none << 0 << 1 << 3 << 1.0;
     QTest::newRow("one page across") << "A1:P20" << QSize(1, 0) << 0 << 0 << 1 << 0.52;
     QTest::newRow("both limits") << "A1:P80" << QSize(1, 1) << 0 << 0 << 1 << 0.25;
+    QTest::newRow("more breaks than pages") << "A1:P40" << QSize(1, 1) << 10 << 0 << 1 << 0.5;
+    QTest::newRow("breaks that the limits leave room for") << "A1:H80" << QSize(0, 3) << 10 << 0 << 3 << 0.55;
     QTest::newRow("all together") << "C3:L40" << QSize(1, 0) << 10 << 3 << 3 << 0.83;
     QTest::newRow("one column too wide") << "M1:N20" << none << 0 << 0 << 2 << 1.0;
 }
