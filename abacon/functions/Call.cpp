@@ -11,6 +11,12 @@
 
 namespace Orvanta::Abacon::Functions
 {
+Number whole(Number number)
+{
+    const Number nearest = std::round(number);
+    return Value::compare(number, nearest) == 0 ? nearest : std::trunc(number);
+}
+
 void ArgumentReader::read(Range &result)
 {
     const bool isReference = m_call.isReference(m_next);
@@ -32,10 +38,7 @@ void ArgumentReader::read(Number &result)
 
 void ArgumentReader::read(int &result)
 {
-    // A calculated 3 may lack its last bits.
-    const Number number = next<Number>();
-    const Number nearest = std::round(number);
-    const Number integer = Value::compare(number, nearest) == 0 ? nearest : std::trunc(number);
+    const Number integer = whole(next<Number>());
     constexpr Number least = std::numeric_limits<int>::min();
     constexpr Number greatest = std::numeric_limits<int>::max();
     result = std::isnan(integer) ? 0 : int(qBound(least, integer, greatest));

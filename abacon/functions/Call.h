@@ -48,6 +48,9 @@ struct Call {
     Region region(int argument) const { return isReference(argument) ? extra->regions.at(argument) : Region(); }
 };
 
+/// Without the fraction; a calculated 3 may lack its last bits.
+Number whole(Number number);
+
 /// An argument taken whole: a range of cells, an array, or a single value.
 struct Range {
     Value value;

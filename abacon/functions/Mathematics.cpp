@@ -194,9 +194,11 @@ static Number binomial(Number number, Number chosen)
     return std::isfinite(result) ? result : notANumber;
 }
 
-static Number combinations(int number, int chosen)
+static Number combinations(Number number, Number chosen)
 {
-    return chosen < 0 || chosen > number ? notANumber : binomial(number, chosen);
+    number = whole(number);
+    chosen = whole(chosen);
+    return chosen >= 0.0 && chosen <= number ? binomial(number, chosen) : notANumber;
 }
 
 static Value combinationsWithRepetition(int number, int chosen)
@@ -208,9 +210,16 @@ static Value combinationsWithRepetition(int number, int chosen)
     return std::isfinite(result) ? Value(result) : Value::errorVALUE();
 }
 
-static Value permutations(const Call &call, int number, int chosen)
+static Number permutations(Number number, Number chosen)
 {
-    return chosen < 0 || chosen > number ? Value::errorNUM() : call.calc->fact(number, number - chosen);
+    number = whole(number);
+    chosen = whole(chosen);
+    if (!(chosen >= 0.0 && chosen <= number))
+        return notANumber;
+    Number result = 1.0;
+    for (int i = 0; i < chosen && std::isfinite(result); ++i)
+        result *= number - i;
+    return std::isfinite(result) ? result : notANumber;
 }
 
 static Number permutationsWithRepetition(Number number, Number chosen)
