@@ -837,6 +837,7 @@ void FunctionsTest::formatCodesOfLocales_data()
     QTest::newRow("grouped, comma") << "#.##0,0" << "1,234.5" << "1.234,5";
     QTest::newRow("only grouped, comma") << "#,##0" << "1,235" << "1.235";
     QTest::newRow("only grouped, point") << "#.##0" << "1,235" << "1.235";
+    QTest::newRow("shortly grouped") << "0,0" << "1,235" << "1234,5";
     QTest::newRow("depends on the locale") << "0,000" << "1,235" << "1234,500";
 }
 

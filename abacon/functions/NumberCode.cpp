@@ -40,7 +40,8 @@ static QChar decimalPoint(QString code, const Localization &locale)
     const QString behind = last.captured(3);
     if (found == usual)
         return last.captured(1) == "#" && behind == "##0" ? other : found;
-    return (last.captured(1) == "0" || found == '.') && (behind == "0" || behind == "00") ? found : other;
+    const bool isPoint = found == '.' ? behind == "0" || behind == "00" : last.captured(1) == "0" && behind == "00"; // "0,0" groups
+    return isPoint ? found : other;
 }
 
 /// The letters of days and years in codes of the user's language.

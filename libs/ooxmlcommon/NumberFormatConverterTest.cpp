@@ -82,6 +82,7 @@ void NumberFormatConverterTest::codes_data()
     QTest::newRow("weekday") << "dddd" << "date <day-of-week style='long'/>";
     QTest::newRow("time") << "h:mm:ss AM/PM" << "time <hours/><text>:</text><minutes style='long'/><text>:</text><seconds style='long'/><text> </text><am-pm/>";
     QTest::newRow("halves of the day in English") << "[$-409]h AM/PM" << "time country='US' language='en' <hours/><text> </text><am-pm/>";
+    QTest::newRow("minutes behind seconds") << "ss:mm" << "time <seconds style='long'/><text>:</text><minutes style='long'/>";
     QTest::newRow("minutes before seconds") << "mm:ss.0" << "time <minutes style='long'/><text>:</text><seconds style='long' decimal-places='1'/>";
     QTest::newRow("hours beyond a day") << "[h]:mm" << "time truncate-on-overflow='false' <hours/><text>:</text><minutes style='long'/>";
 }

@@ -3,6 +3,8 @@
 
 #include <QRegularExpression>
 
+#include <algorithm>
+
 namespace
 {
 using Token = NumberFormatToken;
@@ -232,7 +234,7 @@ bool isDateOrTime(const Token &token)
     return token.type >= Token::AmPm;
 }
 
-/// M stands for months and for minutes: minutes follow hours or come before seconds.
+/// M stands for months and for minutes: minutes follow hours or come before seconds, or behind them if they haven't come yet.
 void resolveMinutes(NumberFormatSection &section)
 {
     for (int i = 0; i < section.size(); ++i) {
@@ -245,7 +247,9 @@ void resolveMinutes(NumberFormatSection &section)
             ++after;
         const bool afterHours = before >= 0 && section[before].type == Token::Hour;
         const bool beforeSeconds = after < section.size() && section[after].type == Token::Second;
-        if (afterHours || beforeSeconds)
+        const bool afterSeconds = before >= 0 && section[before].type == Token::Second
+            && std::none_of(section.begin(), section.begin() + i, [](const Token &token) { return token.type == Token::Minute; });
+        if (afterHours || beforeSeconds || afterSeconds)
             section[i].type = Token::Minute;
     }
 }
