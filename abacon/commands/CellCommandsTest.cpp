@@ -92,6 +92,8 @@ private Q_SLOTS:
     void series_data();
     void series();
     void longSeriesStaysExact();
+    void numbersInThousands_data();
+    void numbersInThousands();
     void amountsInAnotherCurrency();
     void numbersFormattedAsMoney();
     void sharesAreNumbersWithoutTheirFormat();
@@ -294,6 +296,48 @@ void CellCommandsTest::longSeriesStaysExact()
     command->setupSeries(QPoint(1, 1), 0, 10, 0.1, SeriesManipulator::InColumn, SeriesManipulator::Linear);
     QVERIFY(run(command, QString()));
     QVERIFY(Cell(sheet, 1, 101).value().asFloat() >= 10); // QCOMPARE would be content with less
+}
+
+void CellCommandsTest::numbersInThousands_data()
+{
+    QTest::addColumn<Style>("change");
+    QTest::addColumn<QString>("text");
+    const auto row = [](const char *name, const QString &text, const std::function<void(Style &)> &change) {
+        Style style;
+        change(style);
+        QTest::newRow(name) << style << text;
+    };
+    row("decimals", "1234.57 k", [](Style &style) { style.setPrecision(2); });
+    row("unit", "1234.6 T", [](Style &style) { style.setPostfix("T"); });
+    row("word before it", "ca. 1234.6 k", [](Style &style) { style.setPrefix("ca."); });
+    row("groups of digits", "1,234.6 k", [](Style &style) { style.setThousandsSep(true); });
+    row("another kind", "1234567.0", [](Style &style) { style.setFormatType(Format::Number); });
+    row("another kind with a unit", "1234567.0 m", [](Style &style) {
+        style.setFormatType(Format::Number);
+        style.setPostfix("m");
+    });
+}
+
+/// They never become a thousand times as large.
+void CellCommandsTest::numbersInThousands()
+{
+    QFETCH(Style, change);
+    Style thousands;
+    thousands.setFormatType(Format::Number);
+    thousands.setPrecision(1);
+    thousands.setPostfix("k");
+    thousands.setFormatSections("<sections><number:number-style xmlns:number='urn:oasis:names:tc:opendocument:xmlns:datastyle:1.0'><number:number"
+                                " number:decimal-places='1' number:min-decimal-places='1' number:min-integer-digits='1' number:display-factor='1000'/>"
+                                "<number:text> k</number:text></number:number-style></sections>");
+    fill("A1", "1234567");
+    sheet->cellStorage()->setStyle(Region("A1", map.get(), sheet), thousands);
+    QCOMPARE(shown("A1"), QString("1234.6 k"));
+    auto *const command = new StyleCommand;
+    command->setStyle(change);
+    QVERIFY(run(command, "A1"));
+    QTEST(shown("A1"), "text");
+    canvas->stack.undo();
+    QCOMPARE(shown("A1"), QString("1234.6 k"));
 }
 
 /// Dollars that are formatted as euros are euros, and so is what is made of them.

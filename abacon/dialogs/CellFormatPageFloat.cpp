@@ -4,6 +4,7 @@
 #include <CalculationSettings.h>
 #include <Currency.h>
 #include <CurrencyTable.h>
+#include <FormatSections.h>
 #include <Localization.h>
 #include <Map.h>
 #include <ValueFormatter.h>
@@ -342,10 +343,15 @@ void CellFormatPageFloat::showPreview()
     const bool isMoney = sample.formatType() == Format::Money;
     if (!isMoney && look().formatType() == Format::Money && Value::isMoney(value.format())) // the format has made it money
         value.setFormat(Value::Format::Number);
-    const Value text = dialog().map()->formatter()->formatText(value, sample.formatType(), sample.precision(), sample.floatFormat(), sample.prefix(),
-                                                               sample.postfix(), isMoney ? sample.currency().symbol() : QString(), sample.customFormat(),
-                                                               sample.thousandsSep());
-    m_preview->setText(text.asString().left(50));
+    const ValueFormatter &formatter = *dialog().map()->formatter();
+    const QString sections = sample.formatSections();
+    const QString text = !sections.isEmpty()
+        ? FormatSections(sections).text(value, formatter)
+        : formatter
+              .formatText(value, sample.formatType(), sample.precision(), sample.floatFormat(), sample.prefix(), sample.postfix(),
+                          isMoney ? sample.currency().symbol() : QString(), sample.customFormat(), sample.thousandsSep())
+              .asString();
+    m_preview->setText(text.left(50));
     QPalette palette = this->palette();
     if (sample.floatColor() == Style::NegativeRed && m_sign->isEnabled() && value.isNumber() && value.asFloat() < 0)
         palette.setColor(QPalette::WindowText, Qt::red);
@@ -362,15 +368,16 @@ void CellFormatPageFloat::writeTo(Style &changes) const
         changes.setThousandsSep(kind() == Money);
     if (isTouched(Style::CurrencyKey) && kind() == Money)
         changes.setCurrency(currency());
+    if (isTouched(Style::FloatFormatKey) && m_sign->currentIndex() >= 0) {
+        const SignChoice &choice = signChoices[m_sign->currentIndex()];
+        changes.setFloatFormat(choice.format);
+        changes.setFloatColor(choice.color);
+    }
+    // Behind what may leave nothing of a format that has words
     if (isTouched(Style::Prefix) && m_prefix->isEnabled())
         changes.setPrefix(m_prefix->text());
     if (isTouched(Style::Postfix) && m_postfix->isEnabled())
         changes.setPostfix(m_postfix->text());
     if (isTouched(Style::Precision) && m_precision->isEnabled())
         changes.setPrecision(m_precision->value());
-    if (isTouched(Style::FloatFormatKey) && m_sign->currentIndex() >= 0) {
-        const SignChoice &choice = signChoices[m_sign->currentIndex()];
-        changes.setFloatFormat(choice.format);
-        changes.setFloatColor(choice.color);
-    }
 }

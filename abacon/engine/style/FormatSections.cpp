@@ -17,6 +17,7 @@
 #include <VyXmlDocument.h>
 #include <VyXmlNS.h>
 
+#include <QDomDocument>
 #include <QMap>
 #include <QRegularExpression>
 
@@ -369,6 +370,77 @@ FormatSections::FormatSections(const QString &markup)
     }
     if (!last.isNull())
         m_sections.append({QString(), last});
+}
+
+/// Calls `change` for each number.
+template<class Change>
+static QString changed(const QString &markup, Change change)
+{
+    QDomDocument document;
+    document.setContent(markup, true);
+    bool hasNumbers = false;
+    for (QDomElement style = document.documentElement().firstChildElement(); !style.isNull(); style = style.nextSiblingElement()) {
+        for (QDomElement part = style.firstChildElement(); !part.isNull(); part = part.nextSiblingElement()) {
+            if (part.localName() != "number" && part.localName() != "scientific-number")
+                continue;
+            hasNumbers = true;
+            change(part);
+            break;
+        }
+    }
+    return hasNumbers ? QString::fromUtf8(VyXml::toXml(document.documentElement())) : QString();
+}
+
+QString FormatSections::withDecimals(const QString &markup, int decimals)
+{
+    return changed(markup, [&](QDomElement &number) {
+        for (const char *attribute : {"decimal-places", "min-decimal-places"})
+            number.setAttributeNS(VyXmlNS::number, QString("number:") + attribute, decimals);
+        number.removeAttributeNS(VyXmlNS::number, "decimal-replacement");
+    });
+}
+
+QString FormatSections::withGrouping(const QString &markup, bool isGrouped)
+{
+    return changed(markup, [&](QDomElement &number) { number.setAttributeNS(VyXmlNS::number, "number:grouping", isGrouped ? "true" : "false"); });
+}
+
+/// Among the texts on one side of a number. False if the former words aren't there.
+static bool replaceWords(const QDomElement &number, QDomElement (QDomElement::*next)(const QString &) const, const QString &former, const QString &words)
+{
+    for (QDomElement part = (number.*next)(QString()); !former.isEmpty() && !part.isNull(); part = (part.*next)(QString())) {
+        const QString text = part.localName() == "text" ? part.text() : QString();
+        if (!text.contains(former))
+            continue;
+        while (part.hasChildNodes())
+            part.removeChild(part.firstChild());
+        part.appendChild(part.ownerDocument().createTextNode(QString(text).replace(former, words)));
+        return true;
+    }
+    return false;
+}
+
+static QDomElement textElement(QDomDocument document, const QString &text)
+{
+    QDomElement element = document.createElementNS(VyXmlNS::number, "number:text");
+    element.appendChild(document.createTextNode(text));
+    return element;
+}
+
+QString FormatSections::withPrefix(const QString &markup, const QString &former, const QString &prefix)
+{
+    return changed(markup, [&](QDomElement &number) {
+        if (!replaceWords(number, &QDomElement::previousSiblingElement, former, prefix) && !prefix.isEmpty())
+            number.parentNode().insertBefore(textElement(number.ownerDocument(), prefix + ' '), number);
+    });
+}
+
+QString FormatSections::withPostfix(const QString &markup, const QString &former, const QString &postfix)
+{
+    return changed(markup, [&](QDomElement &number) {
+        if (!replaceWords(number, &QDomElement::nextSiblingElement, former, postfix) && !postfix.isEmpty())
+            number.parentNode().insertAfter(textElement(number.ownerDocument(), ' ' + postfix), number);
+    });
 }
 
 QString FormatSections::markupOf(const VyOdfStylesReader &reader, const QString &dataStyle)

@@ -1,6 +1,8 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
+#include "abaconodf_export.h"
+
 #include <QColor>
 #include <QString>
 #include <QVector>
@@ -22,7 +24,7 @@ class ValueFormatter;
  * number, or signs between its digits. The style keeps it as the markup of its
  * data styles, which is shown from here and written back as it came.
  */
-class FormatSections
+class ABACONODF_EXPORT FormatSections
 {
 public:
     FormatSections() = default;
@@ -30,6 +32,14 @@ public:
 
     /// The markup to keep for a data style; empty when the attributes of a style say all of it.
     static QString markupOf(const VyOdfStylesReader &reader, const QString &dataStyle);
+    // The markup after a change of the numbers in it; empty if there are none. Words that were there give way to new ones.
+    static QString withDecimals(const QString &markup, int decimals);
+    static QString withGrouping(const QString &markup, bool isGrouped);
+    static QString withPrefix(const QString &markup, const QString &former, const QString &prefix);
+    static QString withPostfix(const QString &markup, const QString &former, const QString &postfix);
+    /// Whether it shows numbers in thousands or millions.
+    static bool isScaled(const QString &markup) { return markup.contains("display-factor"); }
+
     /// Whether a format differs from `positive`, the one for all other numbers, in nothing but a minus sign or none.
     static bool isNegativeOf(const VyXmlElement &positive, const VyXmlElement &negative, bool *hasMinus);
 

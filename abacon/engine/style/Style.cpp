@@ -2,6 +2,7 @@
 #include "Style.h"
 
 #include "Currency.h"
+#include "FormatSections.h"
 #include "KeptLook.h"
 #include "SubStyle.h"
 
@@ -29,7 +30,7 @@ public:
     {
         const Key key = subStyle->type();
         if (key >= Prefix && key <= CustomFormat && !value<QString>(Sections).isEmpty())
-            subStyles[index(Sections)] = createSubStyle(Sections, QString()); // also in place of a parent's
+            changeSections(key, subStyle);
         if (key == FormatTypeKey && has(WaitingFormat))
             remove(WaitingFormat);
         if (key == WrapText && has(WrapsForBreaks))
@@ -64,6 +65,26 @@ public:
     QVector<SharedSubStyle> subStyles; ///< in ascending order of their keys
 
 private:
+    /// What they can't say takes their place.
+    void changeSections(Key key, const SharedSubStyle &subStyle)
+    {
+        const QString former = value<QString>(Sections);
+        QString sections;
+        if (key == Prefix)
+            sections = FormatSections::withPrefix(former, value<QString>(Prefix), subStyle.value<QString>());
+        else if (key == Postfix)
+            sections = FormatSections::withPostfix(former, value<QString>(Postfix), subStyle.value<QString>());
+        else if (key == Precision && subStyle.value<int>() >= 0)
+            sections = FormatSections::withDecimals(former, subStyle.value<int>());
+        else if (key == ThousandsSeparator)
+            sections = FormatSections::withGrouping(former, subStyle.value<int>());
+        subStyles[index(Sections)] = createSubStyle(Sections, sections); // also if empty: in place of a parent's
+        for (Key words : {Prefix, Postfix}) { // "1234 k" would become "1234000 k"
+            if (sections.isEmpty() && FormatSections::isScaled(former) && has(words))
+                subStyles[index(words)] = createSubStyle(words, QString());
+        }
+    }
+
     static quint64 bit(Key key) { return quint64(1) << key; }
     int index(Key key) const { return int(qPopulationCount(keys & (bit(key) - 1))); }
 };
@@ -150,6 +171,11 @@ Style Style::operator-(const Style &other) const
     return result;
 }
 
+static bool replacesSections(Style::Key key)
+{
+    return key >= Style::FormatTypeKey && key <= Style::CustomFormat;
+}
+
 void Style::merge(const Style &other)
 {
     if (isEmpty()) {
@@ -157,6 +183,10 @@ void Style::merge(const Style &other)
         return;
     }
     const QString kept = hasAttribute(KeptLook) && other.hasAttribute(KeptLook) ? KeptLook::merged(keptLook(), other.keptLook()) : QString();
+    for (const SharedSubStyle &subStyle : qAsConst(other.d->subStyles)) {
+        if (replacesSections(subStyle->type())) // before the words that belong to the new format
+            d->insert(subStyle);
+    }
     for (const SharedSubStyle &subStyle : qAsConst(other.d->subStyles))
         d->insert(subStyle);
     if (!kept.isEmpty())

@@ -176,6 +176,10 @@ Look StyleStorage::Private::laidOver(Look look, const Style &style)
 
     Style own = looks[std::size_t(look)].own;
     const QList<SharedSubStyle> subStyles = style.subStyles();
+    for (const SharedSubStyle &subStyle : subStyles) {
+        if (subStyle->type() >= Style::FormatTypeKey && subStyle->type() <= Style::CustomFormat) // first, as in Style::merge()
+            own = laidOver(own, subStyle);
+    }
     for (const SharedSubStyle &subStyle : subStyles)
         own = laidOver(own, subStyle);
     return lookOf(own);
