@@ -334,10 +334,14 @@ Value CSVDataCommand::valueOf(const Value &field, int place, bool *parse) const
     case VyCsvImportDialog::Date:
         value = converter->asDate(Value(m_dateOrders.constFind(place)->readable(field.asString())), &ok);
         break;
-    case VyCsvImportDialog::Currency:
-        value = converter->asFloat(withSignInFront(field, true), &ok);
+    case VyCsvImportDialog::Currency: {
+        const Value read = sheet()->map()->parser()->parse(withSignInFront(field, true).asString());
+        const Value::Format kind = read.format();
+        ok = read.isNumber() && !read.isComplex() && (kind == Value::Format::Number || kind == Value::Format::Percent || Value::isMoney(kind)); // no date
+        value = ok ? Value(read.asFloat()) : field;
         value.setFormat(Value::Format::Money);
         break;
+    }
     default:
         break;
     }

@@ -194,6 +194,7 @@ private Q_SLOTS:
     void formulasWithOtherSeparators();
     void signsBehindAmounts_data();
     void signsBehindAmounts();
+    void datesAmongAmounts();
     void importedTextsStayTexts();
     void datesInAnyOrder_data();
     void datesInAnyOrder();
@@ -2627,6 +2628,20 @@ void CellCommandsTest::signsBehindAmounts()
     QCOMPARE(Cell(sheet, 1, 1).value(), value);
     QCOMPARE(Cell(sheet, 2, 1).value().asFloat(), money.asFloat());
     QCOMPARE(Cell(sheet, 3, 1).value(), Value(text));
+}
+
+/// Only what is an amount becomes one.
+void CellCommandsTest::datesAmongAmounts()
+{
+    auto *const command = importOf({{"2024-05-12", "$3", "50%", "TRUE"}});
+    command->setColumnDataTypes({VyCsvImportDialog::Currency, VyCsvImportDialog::Currency, VyCsvImportDialog::Currency, VyCsvImportDialog::Currency});
+    command->setDecimalSymbol(".");
+    command->setThousandsSeparator(",");
+    QVERIFY(run(command, "A1:D1"));
+    QVERIFY(Cell(sheet, 1, 1).isDate());
+    QCOMPARE(Cell(sheet, 2, 1).value().asFloat(), Number(3));
+    QVERIFY(Value::isMoney(Cell(sheet, 3, 1).value().format()));
+    QVERIFY(Cell(sheet, 4, 1).value().isBoolean());
 }
 
 /// Account numbers typed over others keep their zeros.
