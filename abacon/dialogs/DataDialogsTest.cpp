@@ -108,9 +108,11 @@ private Q_SLOTS:
     void functionArguments();
     void functionWizard();
     void functionByKeys();
+    void functionWithRepeatedArguments();
     void otherWindowsWorkOn_data();
     void otherWindowsWorkOn();
     void wizardOnOtherSheets();
+    void wizardOverContents();
     void wizardIsRefused();
     void goalSeekOnOtherSheets();
     void inspector();
@@ -926,6 +928,16 @@ void DataDialogsTest::functionArguments_data()
     QTest::newRow("number for anything") << "1.5" << int(Any) << "1.5";
     QTest::newRow("truth value") << "true" << int(Any) << "true";
     QTest::newRow("number") << "A1+1" << int(Float) << "A1+1";
+    QTest::newRow("calculation") << "A1*2" << int(Any) << "A1*2";
+    QTest::newRow("calculated text") << "UPPER(A1)&\"x\"" << int(String) << "UPPER(A1)&\"x\"";
+    QTest::newRow("words with signs between them") << "dd/mm/yyyy" << int(String) << "\"dd/mm/yyyy\"";
+    QTest::newRow("format of numbers") << "0.00" << int(String) << "\"0.00\"";
+    QTest::newRow("comparison") << ">5" << int(Any) << "\">5\"";
+    QTest::newRow("groups of digits") << "1,234,000.5" << int(Any) << "1234000.5";
+    QTest::newRow("date") << "2024-03-05" << int(Date) << "DATE(2024;3;5)";
+    QTest::newRow("date for anything") << "2024-03-05" << int(Any) << "DATE(2024;3;5)";
+    QTest::newRow("date as a text") << "2024-03-05" << int(String) << "\"2024-03-05\"";
+    QTest::newRow("calculation like a date") << "5/3" << int(Float) << "5/3";
 }
 
 void DataDialogsTest::functionArguments()
@@ -933,7 +945,7 @@ void DataDialogsTest::functionArguments()
     QFETCH(QString, typed);
     QFETCH(int, type);
     QFETCH(QString, argument);
-    QCOMPARE(FormulaDialog::argument(typed, ParameterType(type), *book->doc.map()), argument);
+    QCOMPARE(FormulaDialog::argument(typed, ParameterType(type), book->sheet), argument);
     QCOMPARE(FormulaDialog::argumentList({"a", "", "c", ""}), QString("a;;c"));
 }
 
@@ -944,10 +956,10 @@ void DataDialogsTest::functionWizard()
     dialog.setAttribute(Qt::WA_DeleteOnClose, false);
     keepPicture(dialog, "function");
     auto *const formula = find<QLineEdit>(dialog, "formula");
-    QCOMPARE(formula->text(), QString("=ROUND(0;0)"));
+    QCOMPARE(formula->text(), QString("=ROUND(0)")); // decimals need not be given
     find<QLineEdit>(dialog, "parameter1")->setFocus();
     book->selection->initialize(QPoint(2, 2));
-    QCOMPARE(formula->text(), QString("=ROUND(B2;0)"));
+    QCOMPARE(formula->text(), QString("=ROUND(B2)"));
     dialog.reject();
     QCOMPARE(book->selection->name(book->sheet), QString("E5"));
 }
@@ -962,13 +974,29 @@ void DataDialogsTest::functionByKeys()
     QTest::keyClick(search, Qt::Key_Down);
     QTest::keyClick(search, Qt::Key_Return);
     QVERIFY(dialog.isVisible()); // the parameters are still to come
-    QCOMPARE(find<QLineEdit>(dialog, "formula")->text(), QString("=ROUNDDOWN(0;0)"));
+    QCOMPARE(find<QLineEdit>(dialog, "formula")->text(), QString("=ROUNDDOWN(0)"));
     auto *const number = find<QLineEdit>(dialog, "parameter1");
     QTest::mouseClick(number, Qt::LeftButton);
     QCoreApplication::processEvents();
     QTest::keyClicks(number, "A1"); // in place of the 0
-    QCOMPARE(find<QLineEdit>(dialog, "formula")->text(), QString("=ROUNDDOWN(A1;0)"));
+    QCOMPARE(find<QLineEdit>(dialog, "formula")->text(), QString("=ROUNDDOWN(A1)"));
     dialog.reject();
+}
+
+void DataDialogsTest::functionWithRepeatedArguments()
+{
+    const std::pair<const char *, int> functions[] = {{"CHOOSE", 5}, {"SUMIFS", 5}, {"COUNTIFS", 4}, {"LEFT", 2}};
+    for (const auto &[name, fields] : functions) {
+        FormulaDialog dialog(nullptr, book->selection, nullptr, name);
+        dialog.setAttribute(Qt::WA_DeleteOnClose, false);
+        for (int i = 1; i <= 5; ++i)
+            QCOMPARE(find<QLineEdit>(dialog, qPrintable(QString("parameter%1").arg(i)))->isVisibleTo(&dialog), i <= fields);
+        find<QLineEdit>(dialog, "parameter2")->clear();
+        find<QLineEdit>(dialog, qPrintable(QString("parameter%1").arg(fields)))->setText("A1");
+        if (qstrcmp(name, "SUMIFS") == 0)
+            QCOMPARE(find<QLineEdit>(dialog, "formula")->text(), QString("=SUMIFS(;;;;A1)"));
+        dialog.reject();
+    }
 }
 
 /// The field of a cell in which the wizard types.
@@ -1112,6 +1140,18 @@ void DataDialogsTest::wizardOnOtherSheets()
     book->selection->initialize(QRect(2, 2, 1, 2));
     dialog.accept();
     QCOMPARE(book->cell(5, 5).userInput(), QString("=SUM('My Data'!B2:B3)"));
+}
+
+/// A constant gives way to the function, a formula takes it up.
+void DataDialogsTest::wizardOverContents()
+{
+    for (const auto &[typed, written] : {std::pair("12.5", "=PI()"), std::pair("=12.5+", "=12.5+PI()")}) {
+        TypedCell field(typed);
+        FormulaDialog dialog(nullptr, book->selection, &field, "PI");
+        dialog.setAttribute(Qt::WA_DeleteOnClose, false);
+        dialog.accept();
+        QCOMPARE(field.text(), QString(written));
+    }
 }
 
 void DataDialogsTest::wizardIsRefused()

@@ -6,10 +6,15 @@
 #include "DataManipulator.h"
 #include "Selection.h"
 
+#include <CalculationSettings.h>
+#include <Formula.h>
 #include <FunctionRepository.h>
+#include <Localization.h>
 #include <Map.h>
+#include <NamedAreaManager.h>
 #include <Region.h>
 #include <Sheet.h>
+#include <Token.h>
 #include <ValueParser.h>
 
 #include <KLocalizedString>
@@ -213,27 +218,40 @@ void FormulaDialog::slotSelectButton()
         insert(currentFunction());
 }
 
+/// The last ones may come again.
+static const FunctionParameter &parameterOf(const FunctionDescription &function, int field)
+{
+    const int further = field - function.params();
+    return function.param(further < 0 ? field : function.params() - function.repeatedParams() + further % function.repeatedParams());
+}
+
 void FormulaDialog::insert(const QString &function)
 {
     m_function = nullptr; // until all fields are set up
     const FunctionDescription *const description = FunctionRepository::self()->functionInfo(function);
     if (!description)
         return;
-    const QString formula = m_formula->text();
+    const bool isConstant = !m_initialText.text().startsWith('=') && m_formula->text() == asFormula(m_initialText.text());
+    const QString formula = isConstant ? QString() : m_formula->text(); // a constant gives way
     m_before = HeldFormula(asFormula(formula.left(m_formula->cursorPosition())), m_sheet);
     m_after = HeldFormula(formula.mid(m_formula->cursorPosition()).remove(QRegularExpression("^=")), m_sheet);
 
     m_tabs->setTabEnabled(1, true);
     m_tabs->setCurrentIndex(1);
+    m_usedFields = std::min(description->params(), offeredParameters);
+    while (description->repeatedParams() > 0 && m_usedFields + description->repeatedParams() <= offeredParameters)
+        m_usedFields += description->repeatedParams();
     for (int i = 0; i < offeredParameters; ++i) {
-        const bool isUsed = i < description->params();
+        const bool isUsed = i < m_usedFields;
         m_labels[i]->setVisible(isUsed);
         m_fields[i]->setVisible(isUsed);
         if (!isUsed)
             continue;
-        const FunctionParameter &parameter = description->param(i);
+        const FunctionParameter &parameter = parameterOf(*description, i);
+        const bool isNeeded = i < description->params() && !parameter.isOptional();
+        const bool isNumber = parameter.type() == Int || parameter.type() == Float;
         m_labels[i]->setText(parameter.helpText() + ':');
-        m_fields[i]->setText(parameter.type() == Int || parameter.type() == Float ? QString(offeredNumber) : QString());
+        m_fields[i]->setText(isNeeded && isNumber ? QString(offeredNumber) : QString());
     }
     m_function = description;
     if (description->params() > 0) {
@@ -250,17 +268,49 @@ void FormulaDialog::insert(const QString &function)
     }
 }
 
-QString FormulaDialog::argument(const QString &text, ParameterType type, const Map &map)
+/// A number or a date as formulas write it, null for anything else.
+static QString constantOf(const QString &text, ParameterType type, const Map &map)
 {
-    if (text.isEmpty() || (type != String && type != Any))
-        return text;
-    if (type == Any) {
-        bool isNumber = false;
-        map.parser()->tryParseNumber(text, &isNumber);
-        if (isNumber || text.toUpper() == "TRUE" || text.toUpper() == "FALSE")
-            return text;
+    bool isNumber = false;
+    map.parser()->tryParseNumber(text, &isNumber);
+    if (isNumber)
+        return Localization::typeable(text).remove(Localization::typeable(map.calculationSettings()->locale()->thousandsSeparator()));
+
+    static const QRegularExpression year("\\b[0-9]{4}\\b"); // "5/3" may well be a calculation
+    bool isDate = false;
+    const Value value = map.parser()->tryParseDate(text, &isDate);
+    if (!isDate || (type != Date && !text.contains(year)))
+        return QString();
+    const QDate date = value.asDate(map.calculationSettings());
+    return QString("DATE(%1;%2;%3)").arg(date.year()).arg(date.month()).arg(date.day());
+}
+
+/// Whether a text is a formula. Words are one only if the workbook knows them, and what reads no cell may be meant as a text.
+static bool isExpression(const QString &text, ParameterType type, Sheet *sheet)
+{
+    Formula formula(sheet, Cell(sheet, 1, 1));
+    formula.setExpression('=' + text);
+    if (!formula.isValid())
+        return false;
+    bool reads = type == Any;
+    const Tokens tokens = formula.tokens();
+    for (int i = 0; i < tokens.size(); ++i) {
+        const Token &token = tokens.at(i);
+        const bool isCall = i + 1 < tokens.size() && tokens.at(i + 1).asOperator() == Token::OpOpenParen;
+        if (token.isIdentifier() && !(isCall ? !FunctionRepository::self()->function(token.text()).isNull() : sheet->map()->namedAreaManager()->contains(token.text())))
+            return false;
+        reads |= token.isIdentifier() || token.isCell() || token.isRange();
     }
-    if (Region(text, &map).isValid())
+    return reads;
+}
+
+QString FormulaDialog::argument(const QString &text, ParameterType type, Sheet *sheet)
+{
+    const QString constant = type == String ? QString() : constantOf(text, type, *sheet->map());
+    if (!constant.isEmpty())
+        return constant;
+    const bool isTruth = type == Any && (text.toUpper() == "TRUE" || text.toUpper() == "FALSE");
+    if (text.isEmpty() || (type != String && type != Any) || isTruth || Region(text, sheet->map()).isValid() || isExpression(text, type, sheet))
         return text;
     const bool isQuoted = text.size() > 1 && text.startsWith('"') && text.endsWith('"');
     return '"' + QString(isQuoted ? text.mid(1, text.size() - 2) : text).replace("\"\"", "\"").replace('"', "\"\"") + '"';
@@ -278,9 +328,9 @@ void FormulaDialog::slotChangeText()
     if (!m_function || !m_selection)
         return;
     QStringList arguments;
-    for (int i = 0; i < std::min(m_function->params(), offeredParameters); ++i) {
+    for (int i = 0; i < m_usedFields; ++i) {
         const QString text = m_fields[i]->text();
-        arguments.append(argument(text, m_function->param(i).type(), *m_selection->activeSheet()->map()));
+        arguments.append(argument(text, parameterOf(*m_function, i).type(), m_selection->activeSheet()));
         m_arguments[i] = HeldFormula(text, arguments.last() == text ? m_sheet.data() : nullptr);
     }
     m_formula->setText(m_before.text() + m_function->name() + '(' + argumentList(arguments) + ')' + m_after.text());
@@ -301,7 +351,7 @@ static void replaceText(QLineEdit *field, const QString &text)
 /// People go on working in other windows, and move the cells that are named here.
 void FormulaDialog::followCells()
 {
-    for (int i = 0; m_function && i < std::min(m_function->params(), offeredParameters); ++i)
+    for (int i = 0; m_function && i < m_usedFields; ++i)
         replaceText(m_fields[i], m_arguments[i].text());
     replaceText(m_formula, m_written.text());
 }

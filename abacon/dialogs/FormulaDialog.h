@@ -25,7 +25,6 @@ class QTextBrowser;
 namespace Orvanta::Abacon
 {
 class CellEditorBase;
-class Map;
 class Sheet;
 
 /**
@@ -41,8 +40,8 @@ public:
     FormulaDialog(QWidget *parent, Selection *selection, CellEditorBase *editor, const QString &functionName = QString(), const Cell &cell = Cell());
     ~FormulaDialog() override;
 
-    /// How a parameter of this type stands in a formula: texts in quotes, references and numbers as they are.
-    static QString argument(const QString &text, ParameterType type, const Map &map);
+    /// How a parameter of this type stands in a formula: texts in quotes, numbers and dates as formulas write them, all else as it is.
+    static QString argument(const QString &text, ParameterType type, Sheet *sheet);
     /// With ";" between them; an empty one keeps its place unless nothing follows.
     static QString argumentList(QStringList arguments);
 
@@ -82,6 +81,7 @@ private:
     const HeldFormula m_initialText;
 
     const FunctionDescription *m_function = nullptr; // the one whose parameters are shown
+    int m_usedFields = 0; // by these, and by those that come again
     HeldFormula m_before; // the formula around the call
     HeldFormula m_after;
     QLineEdit *m_focused = nullptr;

@@ -14,9 +14,11 @@ struct Parameter {
     QString comment;
 };
 
-static void writeParameter(QXmlStreamWriter &xml, const Parameter &parameter)
+static void writeParameter(QXmlStreamWriter &xml, const Parameter &parameter, bool isOptional)
 {
     xml.writeStartElement("Parameter");
+    if (isOptional)
+        xml.writeAttribute("optional", "true");
     xml.writeTextElement("Comment", parameter.comment);
     xml.writeStartElement("Type");
     if (parameter.type.endsWith(" range"))
@@ -36,13 +38,20 @@ static bool writeFunction(QXmlStreamWriter &xml, const QString &line, const QHas
     xml.writeStartElement("Function");
     xml.writeTextElement("Name", match.captured(3));
     xml.writeTextElement("Type", match.captured(1).isEmpty() ? "Float" : match.captured(1));
-    const QStringList names = match.captured(4).remove('[').remove(']').split("; ", Qt::SkipEmptyParts);
-    for (const QString &name : names) {
-        if (name == QString::fromUtf8("…"))
-            continue;
+    QStringList names = match.captured(4).split("; ", Qt::SkipEmptyParts);
+    if (!names.isEmpty() && names.last() == QString::fromUtf8("…")) {
+        names.removeLast();
+        const bool isPair = names.size() >= 4 && names.mid(names.size() - 2) == names.mid(names.size() - 4, 2);
+        if (isPair)
+            names.erase(names.end() - 2, names.end());
+        xml.writeTextElement("Repeated", isPair ? "2" : "1");
+    }
+    for (QString name : names) {
+        const bool isOptional = name.startsWith('[');
+        name.remove('[').remove(']');
         if (!parameters.contains(name))
             return false;
-        writeParameter(xml, parameters.value(name));
+        writeParameter(xml, parameters.value(name), isOptional);
     }
     xml.writeStartElement("Help");
     xml.writeTextElement("Text", match.captured(5));

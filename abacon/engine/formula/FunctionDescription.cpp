@@ -49,6 +49,7 @@ QString list(const QString &heading, const QStringList &items)
 }
 
 FunctionParameter::FunctionParameter(const QDomElement &element)
+    : m_optional(element.attribute("optional") == "true")
 {
     for (QDomElement child = element.firstChildElement(); !child.isNull(); child = child.nextSiblingElement()) {
         if (child.tagName() == "Comment") {
@@ -69,6 +70,8 @@ FunctionDescription::FunctionDescription(const QDomElement &element)
             m_type = typeOf(child);
         else if (child.tagName() == "Parameter")
             m_params.append(FunctionParameter(child));
+        else if (child.tagName() == "Repeated")
+            m_repeatedParams = child.text().toInt();
         else if (child.tagName() == "Help")
             readHelp(child);
     }

@@ -29,11 +29,13 @@ public:
     QString helpText() const { return m_help; }
     ParameterType type() const { return m_type; }
     bool hasRange() const { return m_range; }
+    bool isOptional() const { return m_optional; }
 
 private:
     QString m_help;
     ParameterType m_type = Float;
     bool m_range = false;
+    bool m_optional = false;
 };
 
 /// The help of a function, as the description files of the function modules have it.
@@ -55,6 +57,8 @@ public:
 
     int params() const { return m_params.count(); }
     const FunctionParameter &param(int index) const { return m_params.at(index); }
+    /// How many of the last parameters may come again, as often as one likes.
+    int repeatedParams() const { return m_repeatedParams; }
 
     /// The help page, as rich text.
     QString toQML() const;
@@ -70,5 +74,6 @@ private:
     QString m_name;
     ParameterType m_type = Float;
     QVector<FunctionParameter> m_params;
+    int m_repeatedParams = 0;
 };
 }
