@@ -28,9 +28,18 @@
 #include <QPlainTextEdit>
 #include <QPushButton>
 
+#include <algorithm>
 #include <cmath>
 
 using namespace Orvanta::Abacon;
+
+/// In the list of restrictions; only rules from files begin so.
+constexpr int byFormula = -1;
+
+static bool isByFormula(const Validity &rule)
+{
+    return rule.condition() == Conditional::IsTrueFormula && !rule.formula().isEmpty();
+}
 
 ValidityDialog::ValidityDialog(QWidget *parent, Selection *selection)
     : KPageDialog(parent)
@@ -140,14 +149,19 @@ const Map &ValidityDialog::map() const
 
 Validity::Restriction ValidityDialog::restriction() const
 {
-    return Validity::Restriction(m_allow->currentData().toInt());
+    return isByFormula() ? Validity::None : Validity::Restriction(m_allow->currentData().toInt());
+}
+
+bool ValidityDialog::isByFormula() const
+{
+    return m_allow->currentData().toInt() == byFormula;
 }
 
 /// "All" lifts a rule, unless that has never done more than explain.
 bool ValidityDialog::isLifted() const
 {
-    const bool onlyExplains = m_rule.restriction() == Validity::None && !m_rule.isEmpty();
-    return restriction() == Validity::None && !onlyExplains;
+    const bool onlyExplains = m_rule.restriction() == Validity::None && !::isByFormula(m_rule) && !m_rule.isEmpty();
+    return restriction() == Validity::None && !isByFormula() && !onlyExplains;
 }
 
 bool ValidityDialog::isRange() const
@@ -173,6 +187,8 @@ void ValidityDialog::showFormulas()
     const auto shown = [this](const QString &formula) { return RelativeFormula::formulaFor(OperandText::firstCell(*m_selection), formula, m_rule.baseCellAddress()); };
     if (restriction() == Validity::List)
         return m_entries->setPlainText(shown(m_rule.formula()));
+    if (isByFormula())
+        return m_minimum.field->setText(shown(m_rule.formula()));
     const QStringList bounds = ConditionText::arguments(m_rule.formula(), ';');
     m_minimum.field->setText(shown(bounds.value(0)));
     if (bounds.size() > 1)
@@ -183,8 +199,10 @@ void ValidityDialog::fill()
 {
     if (m_rule.isEmpty())
         return;
-    m_allow->setCurrentIndex(m_allow->findData(int(m_rule.restriction())));
-    m_data->setCurrentIndex(m_data->findData(int(m_rule.condition())));
+    if (::isByFormula(m_rule))
+        m_allow->addItem(i18nc("Cell is ...", "where this is true"), byFormula);
+    m_allow->setCurrentIndex(m_allow->findData(::isByFormula(m_rule) ? byFormula : int(m_rule.restriction())));
+    m_data->setCurrentIndex(std::max(0, m_data->findData(int(m_rule.condition()))));
     showBound(m_minimum, m_rule.minimumValue());
     showBound(m_maximum, m_rule.maximumValue());
     m_entries->setPlainText(m_rule.validityList().join('\n'));
@@ -230,9 +248,10 @@ void ValidityDialog::updateControls()
 {
     const Validity::Restriction kind = restriction();
     const bool isList = kind == Validity::List;
-    m_errorPage->setEnabled(kind != Validity::None);
+    const bool isLimited = kind != Validity::None || isByFormula();
+    m_errorPage->setEnabled(isLimited);
     m_helpPage->setEnabled(!isLifted());
-    m_allowBlanks->setEnabled(kind != Validity::None);
+    m_allowBlanks->setEnabled(isLimited);
 
     m_entriesLabel->setVisible(isList);
     m_entries->setVisible(isList);
@@ -241,7 +260,7 @@ void ValidityDialog::updateControls()
 
     const bool isCompared = kind != Validity::None && kind != Validity::Text && !isList;
     m_data->setEnabled(isCompared);
-    m_minimum.field->setEnabled(isCompared);
+    m_minimum.field->setEnabled(isCompared || isByFormula());
     m_maximum.field->setEnabled(isCompared && isRange());
     QString one, least, most;
     if (kind == Validity::Date) {
@@ -252,6 +271,8 @@ void ValidityDialog::updateControls()
         one = i18n("Time:");
         least = i18n("Time minimum:");
         most = i18n("Time maximum:");
+    } else if (isByFormula()) {
+        one = i18n("Formula:");
     } else if (isCompared) {
         one = i18n("Number:");
         least = i18n("Minimum:");
@@ -298,8 +319,23 @@ bool ValidityDialog::readBound(Bound &bound, Value &value)
     return false;
 }
 
+bool ValidityDialog::readFormula(Validity &rule)
+{
+    const QString text = m_minimum.field->text();
+    const QString formula = OperandText::isFormula(text) ? text : '=' + text;
+    const Cell cell = OperandText::firstCell(*m_selection);
+    if (!OperandText::isSound(formula, cell))
+        return false;
+    rule.setRestriction(Validity::None);
+    rule.setCondition(Conditional::IsTrueFormula);
+    rule.setFormula(formula.mid(1), cell.name());
+    return true;
+}
+
 bool ValidityDialog::readCriteria(Validity &rule)
 {
+    if (isByFormula())
+        return readFormula(rule);
     Value minimum, maximum;
     const bool isCompared = m_minimum.field->isEnabled() && restriction() != Validity::List;
     if (isCompared && (!readBound(m_minimum, minimum) || (isRange() && !readBound(m_maximum, maximum))))
@@ -344,8 +380,7 @@ void ValidityDialog::OkPressed()
     Validity rule = m_rule;
     if (m_hasNewCriteria && !readCriteria(rule))
         return;
-    const bool isLimited = restriction() != Validity::None;
-    rule.setAction(isLimited ? Validity::Action(m_action->currentIndex()) : Validity::Stop);
+    rule.setAction(m_errorPage->isEnabled() ? Validity::Action(m_action->currentIndex()) : Validity::Stop);
     rule.setAllowEmptyCell(m_allowBlanks->isChecked());
     rule.setDisplayMessage(m_showError->isChecked());
     rule.setTitle(m_errorTitle->text());

@@ -45,6 +45,7 @@ private:
     void updateControls();
     const Map &map() const;
     Validity::Restriction restriction() const;
+    bool isByFormula() const;
     bool isRange() const;
     bool isLifted() const;
     void showBound(Bound &bound, const Value &value);
@@ -52,6 +53,7 @@ private:
     /// Not valid, after a message, when the field holds nothing of the kind.
     bool readBound(Bound &bound, Value &value);
     bool readCriteria(Validity &rule);
+    bool readFormula(Validity &rule);
 
     Selection *const m_selection;
     Validity m_rule;
