@@ -6,6 +6,8 @@
 
 #include <KLocalizedString>
 
+#include <QRegularExpression>
+
 using namespace Orvanta::Abacon;
 
 RenameSheetCommand::RenameSheetCommand(Sheet *sheet, const QString &name)
@@ -14,6 +16,12 @@ RenameSheetCommand::RenameSheetCommand(Sheet *sheet, const QString &name)
     , m_oldName(sheet ? sheet->sheetName() : QString())
     , m_newName(name)
 {
+}
+
+bool RenameSheetCommand::isLostElsewhere(const QString &sheetName)
+{
+    static const QRegularExpression refused(R"([][*?:/\\]|^'|'$)");
+    return sheetName.contains(refused);
 }
 
 bool RenameSheetCommand::isPossible() const

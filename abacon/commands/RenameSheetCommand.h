@@ -17,6 +17,9 @@ public:
     /// Without a sheet it does nothing.
     RenameSheetCommand(Sheet *sheet, const QString &name);
 
+    /// Other spreadsheets give a sheet with such a name another one when they open the file, and whatever refers to it is lost.
+    static bool isLostElsewhere(const QString &sheetName);
+
     /// Not for a protected sheet, nor if another one has the name.
     bool isPossible() const;
 

@@ -4,6 +4,7 @@
 #include "AddSheetCommand.h"
 #include "BusPath.h"
 #include "CarryOut.h"
+#include "RenameSheetCommand.h"
 
 #include <Map.h>
 #include <Sheet.h>
@@ -47,7 +48,8 @@ QStringList MapAdaptor::sheets()
 
 QString MapAdaptor::insertSheet(const QString &name)
 {
-    if (!name.trimmed().isEmpty() && !m_map->findSheet(name) && m_map->isReadWrite() && !m_map->isProtected())
+    const bool isGood = !name.trimmed().isEmpty() && !RenameSheetCommand::isLostElsewhere(name) && !m_map->findSheet(name);
+    if (isGood && m_map->isReadWrite() && !m_map->isProtected())
         carryOut(std::make_unique<AddSheetCommand>(m_map->createSheet(name)), m_map);
     return sheet(name);
 }

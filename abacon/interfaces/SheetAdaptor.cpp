@@ -62,7 +62,7 @@ bool SheetAdaptor::run(std::unique_ptr<AbstractRegionCommand> command, const QRe
 
 QString SheetAdaptor::cellName(int x, int y)
 {
-    return Cell::name(x, y);
+    return wholeSheet().contains(x, y) ? Cell::name(x, y) : QString();
 }
 
 /// (0, 0) for cells of other sheets and those beyond the last ones, as which a region would read them.
@@ -184,8 +184,11 @@ bool SheetAdaptor::setSheetName(const QString &name)
     const Sheet *other = map->findSheet(name);
     if (name.trimmed().isEmpty() || (other && other != m_sheet) || m_sheet->isProtected() || map->isProtected() || !map->isReadWrite())
         return false;
-    if (name != m_sheet->sheetName())
-        carryOut(std::make_unique<RenameSheetCommand>(m_sheet, name), map);
+    if (name == m_sheet->sheetName())
+        return true;
+    if (RenameSheetCommand::isLostElsewhere(name))
+        return false;
+    carryOut(std::make_unique<RenameSheetCommand>(m_sheet, name), map);
     return true;
 }
 

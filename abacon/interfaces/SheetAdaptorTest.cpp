@@ -155,7 +155,10 @@ void SheetAdaptorTest::changesCanBeTakenBack()
 
     QCOMPARE(workbook.insertSheet("Budget 2027"), QString("Budget_2027"));
     QVERIFY(!adaptor.setSheetName("Budget 2027"));
+    QVERIFY(!adaptor.setSheetName("Q1: 2027")); // would be lost in other programs
+    QCOMPARE(workbook.insertSheet("a:b*c"), QString());
     QVERIFY(adaptor.setSheetName("Figures"));
+    QCOMPARE(adaptor.cellName(3, 2) + adaptor.cellName(0, 0), QString("C2"));
     QTRY_COMPARE(renamed.count(), 1);
     adaptor.setHidden(true);
     QVERIFY(sheet->isHidden());

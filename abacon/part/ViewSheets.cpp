@@ -23,7 +23,6 @@
 #include <VyAsk.h>
 
 #include <QMenu>
-#include <QRegularExpression>
 
 namespace Orvanta::Abacon
 {
@@ -87,13 +86,6 @@ void View::deleteSheet()
     carryOut(std::make_unique<RemoveSheetCommand>(sheet), d->doc->map());
 }
 
-/// Other spreadsheets give a sheet with such a name another one when they open the file, and whatever refers to it is lost.
-static bool isLostElsewhere(const QString &sheetName)
-{
-    static const QRegularExpression refused(R"([][*?:/\\]|^'|'$)");
-    return sheetName.contains(refused);
-}
-
 /// Asks until the name will do.
 void View::slotRename()
 {
@@ -118,7 +110,7 @@ void View::slotRename()
         const Sheet *other = d->doc->map()->findSheet(answer.text);
         if (answer.text.trimmed().isEmpty()) {
             tell(VyAsk::Information, this, i18n("Sheet name cannot be empty."), i18n("Change Sheet Name"));
-        } else if (isLostElsewhere(answer.text)) {
+        } else if (RenameSheetCommand::isLostElsewhere(answer.text)) {
             tell(VyAsk::Information, this, i18n("Sheet names cannot contain any of [ ] * ? : / \\ or begin or end with an apostrophe."),
                  i18n("Change Sheet Name"));
         } else if (other && other != d->activeSheet) {
