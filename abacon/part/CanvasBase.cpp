@@ -123,6 +123,14 @@ QPointF CanvasBase::viewToDocument(const QPointF &viewPoint) const
     return viewConverter()->viewToDocument(QPointF(x, viewPoint.y())) + d->offset;
 }
 
+QRectF CanvasBase::documentToView(QRectF area) const
+{
+    area = viewConverter()->documentToView(area.translated(-d->offset));
+    if (isMirrored())
+        area.moveLeft(width() - area.right());
+    return area;
+}
+
 void CanvasBase::setDocumentOffset(const QPoint &viewOffset)
 {
     d->offset = viewConverter()->viewToDocument(QPointF(viewOffset));
@@ -153,20 +161,12 @@ QRect CanvasBase::viewToCellCoordinates(const QRectF &viewRect) const
 QRectF CanvasBase::cellCoordinatesToView(const QRect &cells) const
 {
     const Sheet *sheet = activeSheet();
-    if (!sheet)
-        return QRectF();
-    QRectF area = viewConverter()->documentToView(sheet->cellCoordinatesToDocument(cells).translated(-d->offset));
-    if (isMirrored())
-        area.moveLeft(width() - area.right());
-    return area;
+    return sheet ? documentToView(sheet->cellCoordinatesToDocument(cells)) : QRectF();
 }
 
 void CanvasBase::updateCanvas(const QRectF &documentRect)
 {
-    QRectF area = viewConverter()->documentToView(documentRect.translated(-d->offset));
-    if (isMirrored())
-        area.moveLeft(width() - area.right());
-    update(area.adjusted(-2, -2, 2, 2));
+    update(documentToView(documentRect).adjusted(-2, -2, 2, 2));
 }
 
 QPointF CanvasBase::placeForNewShapes(const QSizeF &size) const

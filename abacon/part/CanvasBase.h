@@ -60,6 +60,7 @@ public:
     VyToolProxy *toolProxy() const override; ///< null once somebody has destroyed it
     const VyViewConverter *viewConverter() const override;
     QPointF viewToDocument(const QPointF &viewPoint) const override;
+    QRectF documentToView(QRectF area) const;
     QPointF placeForNewShapes(const QSizeF &size) const override; ///< At the cursor's cell.
     VyUnit unit() const override;
     void updateInputMethodInfo() override;

@@ -64,6 +64,11 @@ QPointF CellTool::canvasOffset() const
     return m_canvas->offset();
 }
 
+QRectF CellTool::onCanvas(QRectF part) const
+{
+    return m_canvas->documentToView(part);
+}
+
 int CellTool::maxCol() const
 {
     return lastColumn;

@@ -26,6 +26,9 @@ public:
     int maxRow() const override;
     SheetView *sheetView(const Sheet *sheet) const override;
 
+protected:
+    QRectF onCanvas(QRectF part) const override;
+
 private:
     void definePrintRange();
 

@@ -2,6 +2,7 @@
 #include "Canvas.h"
 #include "CanvasItem.h"
 #include "CarryOut.h"
+#include "CellEditor.h"
 #include "DeleteCommand.h"
 #include "Doc.h"
 #include "ExternalEditor.h"
@@ -865,6 +866,14 @@ void ViewTest::clicksSelectWhatIsUnderThem()
     QVERIFY(canvas->rect().contains(area));
     QTest::mouseClick(canvas, Qt::LeftButton, {}, area.center().toPoint());
     QCOMPARE(view->selection()->cursor(), cell);
+
+    // There the field opens, and grows in the direction of the sheet.
+    QTest::keyClicks(canvas, QString(30, 'm'));
+    const auto *const field = canvas->findChild<CellEditor *>();
+    QVERIFY(field && field->width() > area.width());
+    QVERIFY(std::abs(field->y() - area.top()) <= 2);
+    const double distance = direction == Qt::RightToLeft ? area.right() - field->geometry().right() : field->x() - area.left();
+    QVERIFY2(std::abs(distance) <= 3, qPrintable(QString::number(distance)));
 }
 
 void ViewTest::doubleClickOnAFormulaScrollsNowhere()

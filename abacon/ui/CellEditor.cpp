@@ -79,10 +79,12 @@ void CellEditor::fitSize()
     constexpr int longest = 10000; // fills any screen
     const QSizeF text = metrics.size(0, toPlainText().left(longest));
     const QWidget *const canvas = parentWidget();
-    const int room = canvas ? canvas->width() - x() : QWIDGETSIZE_MAX;
+    const bool isRightToLeft = m_cell.sheet() && m_cell.sheet()->layoutDirection() == Qt::RightToLeft; // it grows to the left
+    const int right = geometry().right();
+    const int room = isRightToLeft ? right + 1 : (canvas ? canvas->width() - x() : QWIDGETSIZE_MAX);
     const int width = std::max(minimumWidth(), std::min(int(std::ceil(text.width() + metrics.averageCharWidth())), room));
     const int height = wordWrapMode() == QTextOption::NoWrap ? int(std::ceil(text.height())) : int(std::ceil(document()->size().height()));
-    resize(width, std::max(height, minimumHeight()));
+    setGeometry(isRightToLeft ? right + 1 - width : x(), y(), width, std::max(height, minimumHeight()));
 }
 
 void CellEditor::setText(const QString &text, int position)

@@ -518,9 +518,10 @@ bool CellToolBase::createEditor(bool clear, bool focus)
     return true;
 }
 
-/// Where a part of the sheet has been scrolled to, in pixels of the canvas.
-QRectF CellToolBase::onCanvas(const QRectF &part) const
+QRectF CellToolBase::onCanvas(QRectF part) const
 {
+    if (cellSelection()->activeSheet()->layoutDirection() == Qt::RightToLeft)
+        part.moveLeft(size().width() - part.right());
     const VyViewConverter *const converter = canvas()->viewConverter();
     const VyCanvasController *const controller = canvas()->canvasController();
     const QPointF scrolled = controller ? QPointF(controller->canvasOffsetX(), controller->canvasOffsetY()) : -converter->documentToView(canvasOffset());
@@ -530,9 +531,7 @@ QRectF CellToolBase::onCanvas(const QRectF &part) const
 QRectF CellToolBase::placeOf(const Cell &cell) const
 {
     const Sheet *const sheet = cell.sheet();
-    QPointF corner(sheet->columnPosition(cell.column()), sheet->rowPosition(cell.row()));
-    if (sheet->layoutDirection() == Qt::RightToLeft)
-        corner.setX(size().width() - corner.x() - cell.width());
+    const QPointF corner(sheet->columnPosition(cell.column()), sheet->rowPosition(cell.row()));
     return onCanvas(QRectF(corner, QSizeF(cell.width(), cell.height())));
 }
 
@@ -560,8 +559,8 @@ void CellToolBase::placeEditor()
         return;
     const QRectF rect = placeOf(d->editor->cell());
     const QRect field = rect.toRect().adjusted(1, 1, -1, -1);
-    d->editor->move(field.topLeft());
     d->editor->setMinimumSize(field.size());
+    d->editor->setGeometry(field);
     d->editor->fitSize();
 }
 

@@ -212,13 +212,14 @@ protected Q_SLOTS:
     void insertFormula(const QString &name); ///< the wizard, with this function if there is one
     void insertSpecialChar();
     void specialChar(QChar character, const QString &font);
+    /// Where a part of the sheet, counted from the corner of A1, has been scrolled to, in pixels of the canvas.
+    virtual QRectF onCanvas(QRectF part) const;
 
 private:
     void createActions();
     void createDialogActions();
     void enterText(const Cell &cell, const QString &text, bool expandMatrix);
     bool leaveEditor(bool expandMatrix = false);
-    QRectF onCanvas(const QRectF &part) const;
     bool openFilter(const QPointF &point); ///< if that hits the button of a filter
     void openContextMenu();
     void placeEditor();

@@ -328,7 +328,7 @@ void CellLayout::coverRows()
 void CellLayout::shorten()
 {
     if (!m_cell.value().isNumber() || d->richText || d->isSlanted() || d->style.verticalText() || d->isWrapped) {
-        d->alignment = Qt::AlignLeft; // what is seen of a text is its beginning
+        d->alignment = d->displayText.isRightToLeft() ? Qt::AlignRight : Qt::AlignLeft; // what is seen of a text is its beginning
         return;
     }
     const CellFont &font = m_sheetView->font(m_font);
