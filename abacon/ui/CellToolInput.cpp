@@ -37,22 +37,6 @@ static QRect numbersBefore(const Sheet *sheet, const QPoint &cell, const QPoint 
     return first == cell ? QRect() : QRect(first, cell + step);
 }
 
-/// In a cash book each line has either an income or an expense: down to the cell, with the last numbers above and the gap below them.
-static QRect numbersAboveGap(const Sheet *sheet, const QPoint &cell)
-{
-    const Cell last = sheet->cellStorage()->prevInColumn(cell.x(), cell.y());
-    if (last.isNull() || !last.value().isNumber())
-        return QRect();
-    const QRect numbers = numbersBefore(sheet, last.cellPosition() + QPoint(0, 1), QPoint(0, -1));
-    return QRect(numbers.topLeft(), cell - QPoint(0, 1));
-}
-
-/// Whether the numbers beside the cell are only the totals of their own columns.
-static bool isBesideTotals(const Sheet *sheet, const QPoint &cell)
-{
-    return cell.x() > 1 && Cell(sheet, cell - QPoint(1, 0)).userInput().startsWith("=SUM(", Qt::CaseInsensitive);
-}
-
 /// The selected row or column without the cell of the sum, if that is at an end. Null for a block.
 static QRect othersThan(const QPoint &cell, QRect range)
 {
@@ -76,12 +60,8 @@ static QPoint emptyCellBehind(const Sheet *sheet, const QRect &line)
 
 static QRect numbersBeside(const Sheet *sheet, const QPoint &cell)
 {
-    QRect numbers = numbersBefore(sheet, cell, QPoint(0, -1));
-    if (numbers.isNull() && isBesideTotals(sheet, cell))
-        numbers = numbersAboveGap(sheet, cell);
-    if (numbers.isNull())
-        numbers = numbersBefore(sheet, cell, QPoint(-1, 0));
-    return numbers.isNull() ? numbersAboveGap(sheet, cell) : numbers;
+    const QRect above = numbersBefore(sheet, cell, QPoint(0, -1));
+    return above.isNull() ? numbersBefore(sheet, cell, QPoint(-1, 0)) : above;
 }
 
 void CellToolBase::autoSum()

@@ -686,9 +686,7 @@ void CellToolTest::autoSum_data()
     QTest::newRow("above") << QStringList{"A1 5", "A2 7"} << "A3" << "" << "=SUM(A1:A2)" << "";
     QTest::newRow("up to text") << QStringList{"A1 x", "A2 7"} << "A3" << "" << "=SUM(A2)" << "";
     QTest::newRow("left") << QStringList{"A5 2", "B5 1"} << "C5" << "" << "=SUM(A5:B5)" << "";
-    QTest::newRow("behind a gap") << QStringList{"A1 5", "A3 7", "A4 8"} << "A7" << "" << "=SUM(A3:A6)" << "";
-    QTest::newRow("beside another total") << QStringList{"A1 5", "A2 6", "A3 =SUM(A1:A2)", "B1 7"} << "B3" << "" << "=SUM(B1:B2)" << "";
-    QTest::newRow("text above a gap") << QStringList{"A1 5", "A2 x"} << "A4" << "" << "=SUM()" << "";
+    QTest::newRow("behind a gap") << QStringList{"A1 5", "A3 7", "A4 8"} << "A7" << "" << "=SUM()" << "";
     QTest::newRow("nothing") << QStringList{} << "A3" << "" << "=SUM()" << "";
     QTest::newRow("block") << QStringList{"A1 1"} << "A1" << "B5" << "=SUM()" << "";
     QTest::newRow("column") << QStringList{"A1 1", "A4 2"} << "A1" << "A5" << "" << "=SUM(A1:A4)";
