@@ -12,7 +12,6 @@
 #include <KUser>
 
 #include <QDate>
-#include <QLocale>
 #include <QSysInfo>
 #include <QTime>
 #include <QUrl>
@@ -90,7 +89,7 @@ QString HeaderFooter::completeHeading(const QString &text, int pageNumber, const
         url.toDisplayString(QUrl::PreferLocalFile),
         url.fileName(),
         QTime::currentTime().toString(Qt::TextDate),
-        QLocale().toString(QDate::currentDate(), QLocale::ShortFormat),
+        QDate::currentDate().toString(Qt::TextDate),
         orElse(author("creator"), user.property(KUser::FullName).toString()),
         orElse(author("email"), QString("%1@%2").arg(user.loginName(), QSysInfo::machineHostName())),
         author("company"),
