@@ -86,6 +86,7 @@ private Q_SLOTS:
     void autoSum();
     void sumBehindTheNumbers();
     void chooseFromTheColumn();
+    void choicesBeginAtThePresentOne();
     void chooseFromManyTexts();
     void optionsFitTheirRoom();
     void search_data();
@@ -740,6 +741,29 @@ void CellToolTest::chooseFromTheColumn()
     menu->actions().first()->trigger();
     QCOMPARE(input("A1"), QString("R&D"));
     menu->close();
+}
+
+void CellToolTest::choicesBeginAtThePresentOne()
+{
+    fill({"A1 yes"});
+    Validity rule;
+    rule.setRestriction(Validity::List);
+    for (int count : {3, 50}) {
+        QStringList entries{"no", "yes"};
+        while (entries.size() < count)
+            entries.append(QString::number(entries.size()));
+        rule.setValidityList(entries);
+        sheet->cellStorage()->setValidity(Region(QPoint(1, 1), sheet), rule);
+        click("A1");
+        tool->action("listChoose")->trigger();
+        if (count == 50) {
+            QCOMPARE(canvas->findChild<QListView *>()->currentIndex().row(), 1);
+        } else {
+            auto *const menu = canvas->findChild<QMenu *>();
+            QCOMPARE(menu->activeAction(), menu->actions().at(1));
+            menu->close();
+        }
+    }
 }
 
 void CellToolTest::chooseFromManyTexts()
