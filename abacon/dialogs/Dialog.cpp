@@ -1,7 +1,10 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "Dialog.h"
 
+#include <QGuiApplication>
 #include <QPushButton>
+
+#include <algorithm>
 
 using namespace Orvanta::Abacon;
 
@@ -29,8 +32,20 @@ void Dialog::setCaption(const QString &caption)
     setWindowTitle(caption);
 }
 
+/// Window managers cut titles that are longer than their window.
+static int widthOfTitle(const QWidget &window)
+{
+    QFont bold = window.font();
+    bold.setBold(true);
+    const QFontMetrics metrics(bold);
+    const int icons = 6 * metrics.height();
+    return metrics.horizontalAdvance(window.windowTitle() + " — " + QGuiApplication::applicationDisplayName()) + icons;
+}
+
 void Dialog::setVisible(bool on)
 {
+    if (on)
+        setMinimumWidth(std::max(minimumSizeHint().width(), widthOfTitle(*this)));
     // While Ok is disabled, Qt would make Cancel the default for good.
     if (QPushButton *const ok = button(Ok)) {
         const QList<QPushButton *> buttons = ok->parentWidget()->findChildren<QPushButton *>();
