@@ -34,7 +34,7 @@ CellEditorDocker::CellEditorDocker()
     , m_editor(new ExternalEditor)
 {
     setWindowTitle(i18n("Cell Editor"));
-    m_locationComboBox->setMinimumContentsLength(9); // A1048576, with the button that clears it
+    m_locationComboBox->setMinimumContentsLength(15); // rows as 1048570:1048576, with the button that clears them
     m_locationComboBox->setSizeAdjustPolicy(QComboBox::AdjustToMinimumContentsLengthWithIcon); // names may be long
     m_formulaButton->setText(i18n("Formula"));
     m_editor->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::MinimumExpanding);
