@@ -8,6 +8,8 @@
 #include "MainSchedule.h"
 #include "NodeSchedule.h"
 #include "PlannedWork.h"
+#include "Resource.h"
+#include "ResourceRequest.h"
 #include "ScheduleManager.h"
 #include "Task.h"
 
@@ -18,7 +20,7 @@ namespace
 /// No estimate tells how much a fixed interval takes, but its dates or, where it takes people, what they were booked for at first.
 Duration workOfInterval(const Task &task, const NodeSchedule &plan)
 {
-    if (!plan.course().spans().isEmpty()) {
+    if (!isDoneByPeople(task)) {
         const qint64 start = task.constraintStartTime().seconds(), end = qMax(start, task.constraintEndTime().seconds());
         const Calendar *calendar = calendarOf(task);
         return Duration((calendar ? calendar->workHours(start, end).between(start, end) : end - start) * 1000);
@@ -30,6 +32,13 @@ Duration workOfInterval(const Task &task, const NodeSchedule &plan)
         work += booking->who().isAid ? Duration() : (open > 0 ? booking->planned() : booking->intervals()).effort();
     return open > 0 ? Duration(work.milliseconds() / 1000.0 / open, Duration::Unit_Second) : work;
 }
+}
+
+bool isDoneByPeople(const Task &task)
+{
+    const auto requests = task.resourceRequests();
+    return task.estimate()->type() == Estimate::Type_Effort
+        && std::any_of(requests.cbegin(), requests.cend(), [](const ResourceRequest *request) { return request->resource() && request->resource()->type() != Resource::Type_Material; });
 }
 
 Duration openWork(const Task &task, const ScheduleManager &manager, qint64 now)

@@ -17,4 +17,6 @@ class Task;
  * That is the open share of what all of it takes. Dates have no say in it: they decide only where it goes.
  */
 MONDRELKERNEL_EXPORT Duration openWork(const Task &task, const ScheduleManager &manager, qint64 now);
+/// Whether it takes as long as people need for it, and not just so many hours of a calendar.
+MONDRELKERNEL_EXPORT bool isDoneByPeople(const Task &task);
 }

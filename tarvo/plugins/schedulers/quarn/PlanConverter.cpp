@@ -59,14 +59,6 @@ int priorityOf(int constraint)
     }
     return 0;
 }
-
-bool lacksWorkers(const Mondrel::Task &task)
-{
-    const auto requests = task.resourceRequests(true);
-    return task.estimate()->type() == Mondrel::Estimate::Type_Effort && std::none_of(requests.cbegin(), requests.cend(), [](const Mondrel::ResourceRequest *request) {
-        return request->resource() && request->resource()->type() != Mondrel::Resource::Type_Material;
-    });
-}
 }
 
 PlanConverter::PlanConverter(EnginePlan &plan, const Mondrel::ScheduleManager &manager, Time granularity)
@@ -89,8 +81,7 @@ bool PlanConverter::convertProject()
     addTasks();
     for (const EnginePlan::TaskPair &task : qAsConst(m_plan.tasks))
         applyTimeConstraint(task);
-    for (const EnginePlan::TaskPair &task : qAsConst(m_plan.tasks))
-        addDependencies(task);
+    addAllDependencies();
     for (const EnginePlan::TaskPair &task : qAsConst(m_plan.tasks))
         addRequest(task);
     addBoundaryMilestones();
@@ -145,7 +136,7 @@ void PlanConverter::addTasks()
         const bool isBegun = m_recalculate && task->completion().started();
         const bool isDateIgnored = !isBegun && constraint == Node::AsSoonAsPossible && constraint != counted.constraint;
         converted->setBegun(isBegun);
-        m_plan.tasks.append({converted, task, counted.constraint, constraint, isDateIgnored, isBegun, lacksWorkers(*task)});
+        m_plan.tasks.append({converted, task, counted.constraint, constraint, isDateIgnored, isBegun, task->estimate()->type() == Mondrel::Estimate::Type_Effort && !Mondrel::isDoneByPeople(*task)});
         m_plan.plannerTasks.insert(converted, task);
     }
 }
@@ -241,6 +232,25 @@ void PlanConverter::applyTimeConstraint(const EnginePlan::TaskPair &task)
     }
 }
 
+/// What begins or ends together follows each other here. Meanwhile the copy takes it so, too, since other tasks of a summary task then stand for it.
+void PlanConverter::addAllDependencies()
+{
+    QVector<std::pair<Mondrel::Relation *, int>> others;
+    const auto relations = m_plan.copy.allRelations();
+    for (Mondrel::Relation *relation : relations) {
+        if (relation->type() == Mondrel::Relation::FinishStart)
+            continue;
+        m_plan.job.logWarning(relation->child(), nullptr,
+                              i18nc("@info/plain", "Dependency type '%1' not handled. Using FinishStart.", relation->typeToString(true)));
+        others.append({relation, relation->type()});
+        relation->setType(Mondrel::Relation::FinishStart);
+    }
+    for (const EnginePlan::TaskPair &task : qAsConst(m_plan.tasks))
+        addDependencies(task);
+    for (const auto &[relation, type] : qAsConst(others))
+        relation->setType(type);
+}
+
 void PlanConverter::addDependencies(const EnginePlan::TaskPair &task)
 {
     for (const Mondrel::Relation *relation : task.planner->dependParentNodes() + task.planner->parentProxyRelations()) {
@@ -252,9 +262,6 @@ void PlanConverter::addDependencies(const EnginePlan::TaskPair &task)
 /// Ties two tasks, from the side of each one that isn't fixed: a fixed date doesn't wait for anybody.
 void PlanConverter::addDependency(const Mondrel::Relation &relation, const EnginePlan::TaskPair &successor)
 {
-    if (relation.type() != Mondrel::Relation::FinishStart)
-        m_plan.job.logWarning(successor.planner, nullptr,
-                              i18nc("@info/plain", "Dependency type '%1' not handled. Using FinishStart.", relation.typeToString(true)));
     const bool startsFree = successor.constraint != Node::MustStartOn && successor.constraint != Node::FixedInterval
         && !(successor.isBegun && priorityOf(successor.counted) >= FixedByDate);
     const int gap = gapOf(relation);

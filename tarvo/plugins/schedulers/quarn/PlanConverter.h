@@ -34,6 +34,7 @@ private:
     int applicableConstraint(Mondrel::Task &task, int constraint);
     static bool keepsEnd(const EnginePlan::TaskPair &task);
     void applyTimeConstraint(const EnginePlan::TaskPair &task);
+    void addAllDependencies();
     void addDependencies(const EnginePlan::TaskPair &task);
     void addDependency(const Mondrel::Relation &relation, const EnginePlan::TaskPair &successor);
     int gapOf(const Mondrel::Relation &relation);

@@ -255,6 +255,7 @@ private:
     QString problemOfLeaf(int sc) const;
 
     // Scheduling
+    static bool isReached(double done, double wanted);
     Kind kind() const;
     bool hasWorkingEstimate() const { return m_effort != 0 || m_length != 0 || m_duration != 0; }
     void setWorkingStart(Time t);

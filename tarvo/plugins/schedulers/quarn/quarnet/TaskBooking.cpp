@@ -64,7 +64,7 @@ void Task::bookResources(int sc, Time start, Time slotDuration)
         return;
 
     for (const auto &allocation : m_allocations) {
-        if (m_effort != 0 && m_effort <= m_doneEffort)
+        if (m_effort != 0 && isReached(m_doneEffort, m_effort))
             return;
         if (!allocation->isOnShift(slot)) {
             quarnDebug(project(), Booking, 15) << "Allocation not on shift at" << formatTimeWithOffset(start);

@@ -13,13 +13,10 @@
 
 namespace Quarn
 {
-namespace
+/// Sums of many small parts aren't exact: what is less than some seconds of a working day counts as done.
+bool Task::isReached(double done, double wanted)
 {
-/// Sums of many small parts are compared in steps of about a quarter of a minute.
-bool isReached(double done, double wanted)
-{
-    return std::llround(done * 2048) >= std::llround(wanted * 2048);
-}
+    return wanted - done < 1.0 / 4096;
 }
 
 Task::Kind Task::kind() const
