@@ -1,8 +1,10 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "ReportData.h"
 
+#include "DividedTask.h"
 #include "NodeItemModel.h"
 #include "ResourceItemModel.h"
+#include "ScheduleManager.h"
 #include "ValueOrder.h"
 
 #include <KLocalizedString>
@@ -65,10 +67,16 @@ void ReportData::collect(const QModelIndex &parent)
     m_phases.insert(parent, m_phases.size());
     for (int row = 0; row < m_model->rowCount(parent); ++row) {
         const QModelIndex index = m_model->index(row, 0, parent);
-        if (m_rows == AllRows || !m_model->hasChildren(index))
+        if (m_rows == AllRows || !m_model->hasChildren(index) || hasOwnWork(dividedTask(index)))
             m_records << index;
         collect(index);
     }
+}
+
+const Mondrel::Node *ReportData::dividedTask(const QModelIndex &record) const
+{
+    const auto *tasks = m_rows == OnlyLeaves && m_model->hasChildren(record) ? qobject_cast<const Mondrel::NodeItemModel *>(m_model.get()) : nullptr;
+    return tasks ? tasks->node(record) : nullptr;
 }
 
 bool ReportData::moveTo(int record)
@@ -137,8 +145,11 @@ QString phaseName(const QModelIndex &phase)
 QVariant ReportData::value(const QModelIndex &record, unsigned field, int role) const
 {
     const unsigned columnCount = unsigned(m_model->columnMap().keyCount());
-    if (field < columnCount)
-        return record.siblingAtColumn(int(field)).data(role);
+    if (field < columnCount) {
+        const Mondrel::Node *divided = dividedTask(record);
+        const QVariant own = divided ? ownSum(*divided, int(field), Mondrel::shownSchedule(m_model->scheduleManager()), role) : QVariant();
+        return own.isValid() ? own : record.siblingAtColumn(int(field)).data(role);
+    }
     const QModelIndex parent = record.parent();
     if (field > columnCount + 1 || !m_hasParents)
         return {};

@@ -12,6 +12,7 @@
 namespace Mondrel
 {
 class ItemModelBase;
+class Node;
 class Project;
 class ScheduleManager;
 }
@@ -70,6 +71,7 @@ public:
 private:
     bool moveTo(int record);
     void collect(const QModelIndex &parent);
+    const Mondrel::Node *dividedTask(const QModelIndex &record) const; ///< Null for all that has a record with its parts.
     /// As programs compare it, or as the user reads it.
     QVariant value(const QModelIndex &record, unsigned field, int role) const;
     bool isBefore(const QModelIndex &a, const QModelIndex &b) const;
@@ -85,6 +87,6 @@ private:
     int m_current = 0;
 };
 
-/// "tasks", "taskstatus" (those without subtasks) and "resources".
+/// "tasks", "taskstatus" (those without subtasks, and what was done before a task got some) and "resources".
 MONDRELREPORTS_EXPORT QList<ReportData *> createBaseReportDataModels(QObject *parent);
 }

@@ -28,6 +28,7 @@ private Q_SLOTS:
     void recordsAreRows();
     void recordsAreSorted();
     void phasesAreKnownByTheirPlace();
+    void dividedTasksKeepTheirWork();
     void pagesTellOfTheProject();
     void asksBeforeScriptsRun_data();
     void asksBeforeScriptsRun();
@@ -121,6 +122,20 @@ void ReportsTest::phasesAreKnownByTheirPlace()
     tasks->setProject(&sample.project);
     tasks->setSorting({{"Phase", Qt::AscendingOrder}});
     QCOMPARE(values(*tasks, "Phase"), QStringList({"1.1 Site / Admin", "2.1 House / Admin"}));
+}
+
+/// The sums of the list are those of the plan.
+void ReportsTest::dividedTasksKeepTheirWork()
+{
+    Mondrel::SampleProject sample;
+    Mondrel::Task *const dig = sample.addTask("Dig", 16, sample.addResource("Ann"));
+    Mondrel::SampleProject::report(dig, Mondrel::SampleProject::monday, 50, 8, 8);
+    for (const char *part : {"Left", "Right"})
+        Mondrel::SampleProject::report(sample.addTask(part, 8, nullptr, dig), Mondrel::SampleProject::monday, 25, 6, 2);
+    const auto tasks = data("taskstatus");
+    tasks->setProject(&sample.project);
+    QCOMPARE(values(*tasks, "NodeName"), QStringList({"Dig", "Left", "Right"}));
+    QCOMPARE(values(*tasks, "NodeActualEffort"), QStringList({"8.0h", "2.0h", "2.0h"}));
 }
 
 void ReportsTest::pagesTellOfTheProject()
