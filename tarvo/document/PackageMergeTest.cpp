@@ -4,6 +4,7 @@
 #include "Document.h"
 #include "Factory.h"
 #include "Package.h"
+#include "ResourceCommands.h"
 #include "SampleProject.h"
 #include "SentFiles.h"
 #include "mndpart.h"
@@ -35,9 +36,9 @@ QByteArray asFormerProgram(QByteArray text)
     return former.toUtf8();
 }
 
-/// Ann and Bob are to dig for 80 hours, from Monday on. Ann costs 10 an hour, Bob 20, Dan 40.
 struct Office {
-    Office()
+    /// Ann and Bob are to dig for 80 hours, from Monday on. Ann costs 10 an hour, Bob 20, Dan 40.
+    static QByteArray digging()
     {
         SampleProject sample;
         Resource *ann = sample.addResource(QStringLiteral("Ann")), *bob = sample.addResource(QStringLiteral("Bob"));
@@ -46,9 +47,14 @@ struct Office {
         sample.addResource(QStringLiteral("Dan"))->setNormalRate(40);
         sample.addTask(QStringLiteral("Dig"), 80, ann)->addRequest(new ResourceRequest(bob));
         BuiltinSchedulerPlugin(nullptr).calculate(sample.project, sample.addManager(), true);
+        return toText(sample.project);
+    }
+
+    explicit Office(const QByteArray &project = digging())
+    {
         part.setDocument(document);
         document->setAutoSave(0);
-        fromText(toText(sample.project), &document->getProject());
+        fromText(project, &document->getProject());
         dig = static_cast<Task *>(document->getProject().childNode(0));
     }
 
@@ -362,6 +368,90 @@ private Q_SLOTS:
                 money += each * office.person(names[i])->normalRate();
         }
         QCOMPARE(office.dig->acwp().total().cost, money);
+    }
+
+    /// Reported and planned anew each week, it costs what a table says that is kept by hand: the weeks that are over as they
+    /// were, the others by whoever is there and for the rates of now.
+    void twelveWeeks()
+    {
+        SampleProject sample;
+        sample.project.setConstraintEndTime(day(12 * 7).startOfDay());
+        QHash<QString, Resource *> people;
+        for (const auto &[name, rate] : {std::pair("Ann", 10), std::pair("Bob", 20), std::pair("Cid", 30), std::pair("Dan", 40), std::pair("Eve", 50)}) {
+            people.insert(name, sample.addResource(name));
+            people.value(name)->setNormalRate(rate);
+        }
+        Task *const walls = sample.addTask("Walls", 320, people.value("Bob"));
+        walls->addRequest(new ResourceRequest(people.value("Cid")));
+        sample.addTask("Garden", 160, people.value("Eve"));
+        Task *const drawings = sample.addTask("Drawings", 80, people.value("Ann")), *const roof = sample.addTask("Roof", 80, people.value("Dan"));
+        sample.link(drawings, walls);
+        sample.link(walls, roof);
+        sample.link(roof, sample.addTask("Paint", 80, people.value("Ann")));
+        BuiltinSchedulerPlugin scheduler(nullptr);
+        scheduler.calculate(sample.project, sample.addManager(), true);
+
+        typedef QVector<double> Weeks;
+        const Weeks first{2400, 2400, 4000, 4000, 2000, 2000, 1600, 1600, 400, 400, 0, 0};
+        const Weeks withoutBob{2400, 2400, 4000, 4000, 1200, 1200, 1200, 1200, 1600, 1600, 400, 400};
+        const Weeks withNewRates{2400, 2400, 4000, 4000, 1200, 1200, 1320, 1320, 1760, 1760, 440, 440};
+        const auto byWeek = [](const EffortCostMap &days) {
+            Weeks weeks(12);
+            for (auto each = days.cbegin(); each != days.cend(); ++each)
+                weeks[int(day(0).daysTo(each.key())) / 7] += each->cost;
+            for (double &cost : weeks)
+                cost = std::round(cost * 100) / 100;
+            return weeks;
+        };
+
+        Office office(toText(sample.project));
+        Project &project = office.document->getProject();
+        ScheduleManager *const manager = project.scheduleManagers().first();
+        std::unique_ptr<VyUndoCommand> leaving;
+        QCOMPARE(byWeek(project.bcwsPrDay()), first);
+        for (int week = 0; week < 12; ++week) {
+            const QDate friday = day(7 * week + 4);
+            const auto tasks = project.allNodes();
+            for (Node *node : tasks) {
+                auto *task = static_cast<Task *>(node);
+                const int percent = int(std::lround(100 * PlannedWork(*task).shareBefore(friday.addDays(1).startOfDay().toSecsSinceEpoch())));
+                if (!percent || task->completion().finished())
+                    continue;
+                if (task->requestedResources().count() == 1) {
+                    ProgressReport(task->completion(), PlannedWork(*task)).setPercent(friday, percent);
+                    continue;
+                }
+                Worker bob(office, "Bob"), cid(office, "Cid");
+                for (Worker *worker : {&bob, &cid}) {
+                    worker->work([&](auto &report) { report.setPercent(friday, percent); });
+                    QVERIFY(worker->sendBack());
+                }
+            }
+            if (week == 3) {
+                leaving = std::make_unique<RemoveResourceCmd>(office.person("Bob")->parentGroup(), office.person("Bob"));
+                leaving->redo();
+            }
+            const auto staff = project.resourceList();
+            for (Resource *person : staff)
+                person->setNormalRate(person->normalRate() * (week == 5 ? 1.1 : 1));
+            const Weeks &formerPlan = week <= 3 ? first : week <= 5 ? withoutBob
+                                                                    : withNewRates;
+            QCOMPARE(byWeek(project.bcwsPrDay()), formerPlan); // whatever has happened since
+
+            manager->setRecalculate(true);
+            manager->setRecalculateFrom(day(7 * week + 7).startOfDay());
+            scheduler.calculate(project, manager, true);
+            const Weeks &plan = week < 3 ? first : week < 5 ? withoutBob
+                                                            : withNewRates;
+            QCOMPARE(byWeek(project.bcwsPrDay()), plan);
+            QCOMPARE(byWeek(project.acwp()).mid(0, week + 1), plan.mid(0, week + 1));
+            Project reopened;
+            QVERIFY(fromText(toText(project), &reopened));
+            QCOMPARE(byWeek(reopened.bcwsPrDay()), plan);
+        }
+        const auto tasks = project.allNodes();
+        QVERIFY(std::all_of(tasks.cbegin(), tasks.cend(), [](const Node *task) { return static_cast<const Task *>(task)->completion().finished(); }));
+        QCOMPARE(byWeek(project.acwp()), withNewRates);
     }
 
     void documents_data()
