@@ -296,9 +296,8 @@ bool ProjectReader::readTask(const VyXmlElement &element, Node &parent, int leve
 
 void ProjectReader::readPlan(const VyXmlElement &element, Task &task)
 {
-    for (const auto setter : {&Node::setLeader, &Node::setDescription})
-        (task.*setter)(QString()); // empty texts aren't written
-    readFields(element, ProjectFields::task(), task);
+    for (const XmlField<Task> &field : ProjectFields::task())
+        field.read(task, element.attribute(field.name)); // also texts that are empty by now, which aren't written
     readEstimate(element.firstChildElement("estimate"), task);
     const auto requests = task.resourceRequests(false);
     for (ResourceRequest *request : requests)
