@@ -7,7 +7,7 @@
 #include <VyGenStyles.h>
 #include <VyXmlWriter.h>
 
-using Bullet = REVAZIV::Utils::ParagraphBulletProperties;
+using Bullet = DocxListLevel;
 
 namespace
 {
@@ -24,12 +24,13 @@ int DocxLists::start(const DocxListItem &item, const QString &style, const DocxD
 
     writer.startElement("text:list");
     writer.addAttribute("text:style-name", style);
-    bool isRestart = false;
+    std::optional<int> startValue;
     if (bullet.m_type == Bullet::NumberType) {
         // All numbering ids with one definition count on together. One that starts anew says so once, for all of them.
-        QString &last = m_lastIds[data.abstractNumIds.value(item.numId)];
-        isRestart = bullet.startOverride() && !m_startedLevels.contains({item.numId, level});
+        QString &last = m_ends.lastIds[data.abstractNumIds.value(item.numId)];
+        const bool isRestart = bullet.startOverride() && !m_startedLevels.contains({item.numId, level});
         m_startedLevels.insert({item.numId, level});
+        startValue = count(item, isRestart, data);
         const QString id = "lst" + QString::number(filter.nextNumber());
         writer.addAttribute("xml:id", id);
         if (!last.isEmpty())
@@ -41,9 +42,45 @@ int DocxLists::start(const DocxListItem &item, const QString &style, const DocxD
         writer.startElement("text:list");
     }
     writer.startElement("text:list-item");
-    if (isRestart)
-        writer.addAttribute("text:start-value", bullet.startValue());
+    if (startValue)
+        writer.addAttribute("text:start-value", *startValue);
     return 2 * (level + 1);
+}
+
+/// Gives the number if the item has to say it itself.
+std::optional<int> DocxLists::count(const DocxListItem &item, bool isRestart, const DocxDocumentData &data)
+{
+    const QList<Bullet> levels = data.listLevels.value(item.numId);
+    QMap<int, DocxListEnds::Number> &numbers = m_ends.numbers[data.abstractNumIds.value(item.numId)];
+    const int start = levels.value(item.level).startValue().toInt();
+    const bool goesOn = numbers.contains(item.level) && !isRestart;
+    const DocxListEnds::Number before = numbers.value(item.level);
+    numbers[item.level] = {goesOn ? before.last + 1 : start, false};
+    for (auto deeper = numbers.upperBound(item.level); deeper != numbers.end();) {
+        const int restartsAfter = levels.value(deeper.key()).restartsAfter;
+        const bool isRestarted = restartsAfter < 0 || item.level < restartsAfter;
+        deeper->isInterrupted = true;
+        deeper = isRestarted ? numbers.erase(deeper) : std::next(deeper);
+    }
+    return isRestart || (goesOn && before.isInterrupted) ? std::optional<int>(numbers.value(item.level).last) : std::nullopt;
+}
+
+/// ODF writes each number of a label as its own level does. Where a law has figures instead, the label of each article
+/// brings those of the levels above as text. Empty where that isn't needed.
+QString DocxLists::writtenNumbers(const DocxListItem &item, const DocxDocumentData &data) const
+{
+    const QList<Bullet> levels = data.listLevels.value(item.numId);
+    const Bullet own = levels.value(item.level);
+    const QString ownNumber = '%' + QString::number(item.level + 1);
+    const QMap<int, DocxListEnds::Number> numbers = m_ends.numbers.value(data.abstractNumIds.value(item.numId));
+    QString text = own.text.left(own.text.indexOf(ownNumber));
+    bool hasOther = false;
+    for (int level = 0; own.isLegal && own.text.contains(ownNumber) && level < item.level; ++level) {
+        const QString place = '%' + QString::number(level + 1);
+        hasOther = hasOther || (text.contains(place) && !levels.value(level).isInFigures);
+        text.replace(place, numbers.contains(level) ? QString::number(numbers.value(level).last) : levels.value(level).startValue());
+    }
+    return hasOther ? text : QString();
 }
 
 /// The list's style, with the label of this paragraph looking like its mark.
@@ -56,6 +93,14 @@ QString DocxLists::style(const DocxListItem &item, const DocxDocumentData &data,
     QString key = item.numId;
     if (level < levels.size()) {
         Bullet &bullet = levels[level];
+        if (const QString above = writtenNumbers(item, data); !above.isEmpty()) {
+            const QString ownNumber = '%' + QString::number(level + 1), behind = bullet.text.section(ownNumber, 1);
+            bullet.setPrefix(above);
+            bullet.setSuffix(behind);
+            bullet.setDisplayLevels(1);
+            bullet.setListFormat(above + ownNumber + '%' + behind);
+            key += '/' + above;
+        }
         if (bullet.m_type != Bullet::NumberType) {
             for (const char *property : fontProperties)
                 label.removeProperty(property, VyGenStyle::TextType);

@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
+#include <optional>
 #include <QHash>
 #include <QMap>
 #include <QSet>
@@ -19,6 +20,16 @@ struct DocxListItem {
     bool isInStylesXml; ///< It stands in a header or the like.
 };
 
+/// How far the lists of a text have come, by their definitions.
+struct DocxListEnds {
+    struct Number {
+        int last = 0;
+        bool isInterrupted = false; ///< An item of a level above came, which didn't begin the numbers anew.
+    };
+    QMap<QString, QString> lastIds; ///< Of the last part of each list.
+    QMap<QString, QMap<int, Number>> numbers; ///< By level, from 0.
+};
+
 /// The lists of a text. Each paragraph is a list of its own that continues the one before with its numbering.
 class DocxLists
 {
@@ -30,11 +41,14 @@ public:
     int start(const DocxListItem &item, const QString &style, const DocxDocumentData &data, DocxReader &filter, VyXmlWriter &writer);
 
     /// The last part of each list. Text in a frame stands within the paragraph that follows, which can't continue its lists.
-    QMap<QString, QString> ends() const { return m_lastIds; }
-    void goBackTo(const QMap<QString, QString> &ends) { m_lastIds = ends; }
+    DocxListEnds ends() const { return m_ends; }
+    void goBackTo(const DocxListEnds &ends) { m_ends = ends; }
 
 private:
-    QMap<QString, QString> m_lastIds; ///< Of the last part of each list, by its definition.
+    QString writtenNumbers(const DocxListItem &item, const DocxDocumentData &data) const;
+    std::optional<int> count(const DocxListItem &item, bool isRestart, const DocxDocumentData &data);
+
+    DocxListEnds m_ends;
     QSet<QPair<QString, int>> m_startedLevels; ///< Numbering ids that have set their number, with the level.
     QHash<QString, QString> m_styleNames; ///< By numbering id, level and look of the label.
 };

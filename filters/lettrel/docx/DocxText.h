@@ -3,6 +3,7 @@
 
 #include "DocxBorders.h"
 #include "DocxFieldStack.h"
+#include "DocxLists.h"
 #include "DocxSection.h"
 #include "DocxXmlDocumentReaderContext.h"
 
@@ -88,7 +89,7 @@ struct DocxText {
     struct Frame {
         DocxFrame place;
         QString text;
-        QMap<QString, QString> listsBefore;
+        DocxListEnds listsBefore;
     } frame; ///< It may get more paragraphs.
     struct Neighbour {
         bool isEdge = true; ///< There is no paragraph above: a page, cell or box begins.

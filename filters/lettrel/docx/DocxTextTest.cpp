@@ -19,6 +19,7 @@ private Q_SLOTS:
     void notesAndComments();
     void noteMarks();
     void listNumbers();
+    void clauses();
     void waysToCount();
     void labels_data();
     void labels();
@@ -331,6 +332,34 @@ void DocxTextTest::listNumbers()
     QCOMPARE(level.attribute("style:num-prefix"), "(");
     QCOMPARE(level.attribute("style:num-suffix"), QString());
     QCOMPARE(level.attribute("text:display-levels"), "2");
+}
+
+/// The third level of this contract counts on through all of it, and the second has figures only.
+void DocxTextTest::clauses()
+{
+    const auto level = [](const QByteArray &index, const QByteArray &format, const QByteArray &text, const QByteArray &more = "") {
+        return "<w:lvl w:ilvl=\"" + index + "\"><w:start w:val=\"1\"/><w:numFmt w:val=\"" + format + "\"/>" + more + "<w:lvlText w:val=\"" + text + "\"/></w:lvl>";
+    };
+    Document document;
+    document.parts["numbering.xml"] = element("w:numbering", "<w:abstractNum w:abstractNumId=\"0\">" + level("0", "upperRoman", "%1") + level("1", "decimal", "%1.%2", "<w:isLgl/>")
+                                                                 + level("2", "decimal", "(%3)", "<w:lvlRestart w:val=\"0\"/>")
+                                                                 + "</w:abstractNum><w:num w:numId=\"1\"><w:abstractNumId w:val=\"0\"/></w:num>");
+    for (const QByteArray index : {"0", "1", "2", "2", "0", "1", "2", "2"})
+        document.body += paragraph("x", "<w:numPr><w:ilvl w:val=\"" + index + "\"/><w:numId w:val=\"1\"/></w:numPr>");
+    const Result result = convert(document);
+    const QList<QDomElement> paragraphs = result.all("text:p");
+    QStringList starts;
+    for (const QDomElement &paragraph : paragraphs)
+        starts << paragraph.parentNode().toElement().attribute("text:start-value", "-");
+    QCOMPARE(starts.join(' '), "- - - - - - 3 -");
+    const auto prefix = [&](const QDomElement &paragraph) {
+        for (const QDomElement &style : result.all("text:list-style")) {
+            if (style.attribute("style:name") == result.property(paragraph, "style:list-style-name"))
+                return style.elementsByTagName("text:list-level-style-number").at(1).toElement().attribute("style:num-prefix");
+        }
+        return QString();
+    };
+    QCOMPARE(prefix(paragraphs[1]) + ' ' + prefix(paragraphs[5]), "1. 2.");
 }
 
 void DocxTextTest::waysToCount()

@@ -24,6 +24,14 @@ struct DocxAutomaticSpaces {
     std::optional<bool> above, below;
 };
 
+/// A level of a list, with what ODF has no words for.
+struct DocxListLevel : REVAZIV::Utils::ParagraphBulletProperties {
+    QString text; ///< Of the label: "%1.%2".
+    bool isInFigures = true;
+    bool isLegal = false; ///< Also the numbers of the levels above it are figures there.
+    int restartsAfter = -1; ///< Levels up to this one, counted from 1, begin its numbers anew; 0: none does, -1: all above it do.
+};
+
 /// What a paragraph style says beyond the properties that its ODF style can hold.
 struct DocxParagraphStyle {
     bool hasNumbering = false; ///< If only to say that there is none.
@@ -52,7 +60,7 @@ struct DocxDocumentData {
     }
     QMap<QString, QSharedPointer<REVAZIV::DrawingTableStyle>> tableStyles;
 
-    QMap<QString, QList<REVAZIV::Utils::ParagraphBulletProperties>> listLevels; ///< By numbering id.
+    QMap<QString, QList<DocxListLevel>> listLevels; ///< By numbering id.
     QMap<QString, QString> abstractNumIds; ///< Numbering ids with the same one continue each other's list.
 
     QMap<QString, QString> footnotes, endnotes, comments; ///< Finished markup by id.

@@ -97,6 +97,8 @@ Status DocxXmlNumberingReader::read_lvl(Level &level)
             isPicture = true;
             level.setPicture(m_pictureBullets.value(word));
         }
+        if (isElement("w:isLgl"))
+            level.isLegal = readBooleanAttr("w:val", true);
         if (word.isEmpty())
             return;
         if (isElement("w:start"))
@@ -105,15 +107,21 @@ Status DocxXmlNumberingReader::read_lvl(Level &level)
             text = word;
         else if (isElement("w:lvlJc"))
             level.setAlign(word);
+        else if (isElement("w:lvlRestart"))
+            level.restartsAfter = word.toInt();
         else if (isElement("w:suff"))
             level.setFollowingChar(word);
         if (isElement("w:numFmt")) {
             isBullet = word == "bullet";
+            level.isInFigures = word == "decimal";
             if (!isBullet)
                 level.setNumFormat(odfNumberFormat(word));
         }
     };
     const Status status = readElement("w:lvl", readChild);
+    level.text = text;
+    if (level.isLegal && !isBullet)
+        level.setNumFormat(QStringLiteral("1"));
     if (isBullet && !isPicture) {
         level.setBulletFont(m_currentTextStyle.property("style:font-name"));
         level.setBulletChar(text);

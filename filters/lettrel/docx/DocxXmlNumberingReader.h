@@ -11,7 +11,7 @@ public:
     Status read(REVAZIV::RevaZivReaderContext *context = nullptr) override;
 
 private:
-    using Level = REVAZIV::Utils::ParagraphBulletProperties;
+    using Level = DocxListLevel;
 
     Status read_abstractNum();
     Status read_num();
