@@ -303,6 +303,8 @@ private:
     void mirrorPicture();
     void writePicture();
     void fillLikeGroup();
+    QMarginsF sharesOfSides() const; ///< From the attributes of the current element.
+    void fitPicture();
     void fillWithPicture(); ///< The last one that was read.
     void cutOutPicture();
     QString connectorType() const; ///< Empty for straight lines and everything that is no line.
@@ -345,6 +347,7 @@ private:
     int m_childOffsetX = 0, m_childOffsetY = 0, m_childExtentWidth = 0, m_childExtentHeight = 0;
     QString m_imageSourceName; ///< The last picture, in the package.
     QSize m_pictureSize;
+    QMarginsF m_pictureCut; ///< The shares of its sides that are cut away.
     QString m_referredFontName;
 
     int m_openListLevels = 0;

@@ -442,6 +442,14 @@ void DrawingMLReaderTest::picturesInShapes()
     QCOMPARE(shape.firstChildElement().text(), QString("D"));
     QVERIFY(result.files.contains("Pictures/image1.png"));
 
+    // What reaches over the edges isn't seen.
+    const QByteArray large = "<a:blipFill><a:blip r:embed=\"rId1\"/><a:stretch><a:fillRect l=\"-50000\" r=\"-50000\" t=\"50000\"/></a:stretch></a:blipFill></p:spPr>";
+    const Result filled = convert(Package{::shape("ellipse", xfrm("0 0", "9 9")).replace("</p:spPr>", large), "p:sld", {{"media/image1.png", picture()}}});
+    const QImage seen = QImage::fromData(filled.files.value("Pictures/image1_cropped_50_100.png"));
+    QCOMPARE(seen.size(), QSize(50, 100));
+    QCOMPARE(qAlpha(seen.pixel(0, 49)), 0);
+    QCOMPARE(seen.pixel(0, 50), qRgb(25, 0, 0));
+
     const Result turned = convert(Package{QByteArray(round).replace("<a:xfrm ", "<a:xfrm rot=\"1800000\" "), "p:sld", {{"media/image1.png", picture()}}});
     QVERIFY2(turned.first("draw:frame").hasAttribute("draw:transform"), "what fills a shape would stay upright");
 }

@@ -24,6 +24,7 @@ DrawingMLReader::Status DrawingMLReader::read_blip()
 {
     m_imageSourceName.clear();
     m_pictureSize = QSize();
+    m_pictureCut = QMarginsF();
     m_currentAlpha = -1;
     const QString source = relationshipTarget(attributeValueString(attributes(), "r:embed"));
     const QString stored = copyPicture(*m_context->import, source);
@@ -65,7 +66,28 @@ DrawingMLReader::Status DrawingMLReader::read_blip()
 DrawingMLReader::Status DrawingMLReader::read_stretch()
 {
     m_currentDrawStyle->addProperty("style:repeat", "stretch");
-    return VyFilter::StatusOk;
+    return readElement("a:stretch", [this] {
+        if (isElement("a:fillRect"))
+            fitPicture();
+    });
+}
+
+/// The picture fills less than the shape, or reaches over its edges: then it gets an empty border, or loses what nobody sees.
+void DrawingMLReader::fitPicture()
+{
+    const QMarginsF rest = sharesOfSides();
+    const double width = 1 - rest.left() - rest.right(), height = 1 - rest.top() - rest.bottom();
+    if (rest.isNull() || width <= 0 || height <= 0)
+        return;
+    const double shownWidth = 1 - m_pictureCut.left() - m_pictureCut.right(), shownHeight = 1 - m_pictureCut.top() - m_pictureCut.bottom();
+    m_pictureCut -= QMarginsF(rest.left() / width * shownWidth, rest.top() / height * shownHeight, rest.right() / width * shownWidth, rest.bottom() / height * shownHeight);
+    m_imagePath = croppedPicture(m_imageSourceName, m_imagePath, m_pictureCut);
+}
+
+QMarginsF DrawingMLReader::sharesOfSides() const
+{
+    const auto share = [this](const char *side) { return attributes().value(QLatin1String(side)).toDouble() / 100000; };
+    return QMarginsF(share("l"), share("t"), share("r"), share("b"));
 }
 
 DrawingMLReader::Status DrawingMLReader::read_tile()
@@ -99,8 +121,8 @@ QString DrawingMLReader::storeDerivedPicture(const QString &source, const QImage
 
 DrawingMLReader::Status DrawingMLReader::read_srcRect()
 {
-    const auto share = [this](const char *side) { return attributes().value(QLatin1String(side)).toDouble() / 100000; };
-    m_imagePath = croppedPicture(m_imageSourceName, m_imagePath, QMarginsF(share("l"), share("t"), share("r"), share("b")));
+    m_pictureCut = sharesOfSides();
+    m_imagePath = croppedPicture(m_imageSourceName, m_imagePath, m_pictureCut);
     return failure();
 }
 
@@ -114,8 +136,8 @@ QString DrawingMLReader::croppedPicture(const QString &source, const QString &st
     const double width = size.width(), height = size.height();
     const bool isSensible = qMin(qMin(shares.left(), shares.right()), qMin(shares.top(), shares.bottom())) >= -1
         && shares.left() + shares.right() < 1 && shares.top() + shares.bottom() < 1;
-    const int x = int(shares.left() * width), y = int(shares.top() * height);
-    const QRect part(x, y, int(width - shares.right() * width - x), int(height - shares.bottom() * height - y));
+    const int x = qRound(shares.left() * width), y = qRound(shares.top() * height);
+    const QRect part(x, y, qRound(width - shares.right() * width) - x, qRound(height - shares.bottom() * height) - y);
     QImage image;
     if (!isSensible || part.isEmpty() || part == QRect(QPoint(), size) || m_context->import->imageFromFile(source, image) != VyFilter::StatusOk)
         return stored;

@@ -154,7 +154,7 @@ void VmlReaderTest::croppedPicture()
     package.body = "<w:pict><v:shape style=\"width:30pt;height:20pt\"><v:imagedata r:id=\"rId1\" cropleft=\".5\" cropbottom=\"6554f\"/></v:shape></w:pict>";
     package.parts["image1"] = data.data();
     const Result result = convert(package);
-    QCOMPARE(QImage::fromData(result.files.value(result.first("draw:image").attribute("xlink:href"))).size(), QSize(50, 44));
+    QCOMPARE(QImage::fromData(result.files.value(result.first("draw:image").attribute("xlink:href"))).size(), QSize(50, 45));
 }
 
 void VmlReaderTest::arrows()

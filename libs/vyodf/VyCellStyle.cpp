@@ -143,8 +143,11 @@ void VyCellStyle::addSlideProperties(VyGenStyle &style) const
         if (!value.isEmpty())
             shape += QStringLiteral(" %1=\"%2\"").arg(QLatin1String(name), value);
     };
-    add("draw:fill", isFilled ? "solid" : "none");
+    const bool hasPicture = !m_picture.isEmpty();
+    add("draw:fill", hasPicture ? "bitmap" : (isFilled ? "solid" : "none"));
     add("draw:fill-color", isFilled ? background : QString());
+    add("draw:fill-image-name", m_picture);
+    add("style:repeat", hasPicture ? "stretch" : QString());
     add("draw:textarea-vertical-align", m_verticalAlign);
     for (int side = Left; side <= Bottom; ++side) {
         add(sides[side].padding, style.property(sides[side].padding));

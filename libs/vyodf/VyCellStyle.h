@@ -36,6 +36,7 @@ public:
     void setParagraphStyle(const VyGenStyle &style) { m_paragraphStyle = style; }
     /// Programs for presentations look for what a cell looks like in other places than those for text.
     void setOnSlide(bool on) { m_onSlide = on; }
+    void setPicture(const QString &fillImage) { m_picture = fillImage; } ///< By its name. Only cells on slides can be filled with one.
 
 protected:
     VyCellStyle();
@@ -49,7 +50,7 @@ private:
     std::optional<qreal> m_padding[4];
     QColor m_background;
     qreal m_opacity = 1;
-    QString m_verticalAlign, m_writingMode;
+    QString m_verticalAlign, m_writingMode, m_picture;
     bool m_glyphOrientation = false;
     bool m_onSlide = false;
     VyGenStyle m_textStyle;

@@ -571,6 +571,11 @@ void PptxReaderTest::tableStyleThatAllKnow()
     // A row that its text makes higher takes nothing from the others.
     parts["ppt/slides/slide1.xml"].replace("<a:t>a</a:t>", "<a:t>" + QByteArray("word ").repeated(20) + "</a:t>");
     QVERIFY(height(convert(parts)).chopped(2).toDouble() > 5);
+
+    parts["ppt/slides/slide1.xml"].replace("<a:noFill/>", "<a:blipFill><a:blip r:embed=\"r2\"/></a:blipFill>");
+    parts["ppt/slides/_rels/slide1.xml.rels"] = relations({"slideLayout=../slideLayouts/slideLayout1.xml", "image=../media/image1.png"});
+    parts["ppt/media/image1.png"] = "not really a picture";
+    QVERIFY(convert(parts).files.value("content.xml").contains("draw:fill=\"bitmap\""));
 }
 
 void PptxReaderTest::sourceTypes_data()

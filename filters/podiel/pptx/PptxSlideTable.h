@@ -17,4 +17,5 @@ struct PptxSlideTable {
     REVAZIV::DrawingTableStyle *style = nullptr; ///< Null: the cells say all.
     REVAZIV::DrawingTableStyleConverterProperties::Roles roles;
     REVAZIV::LocalTableStyles localStyles;
+    QMap<QPair<int, int>, QString> pictures; ///< That fill cells, by row and column.
 };

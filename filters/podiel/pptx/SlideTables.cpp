@@ -4,11 +4,13 @@
 
 #include <BuiltInTableStyles.h>
 #include <QRegularExpression>
+#include <QScopedValueRollback>
 #include <RevaZivDrawingTableStyleReader.h>
 #include <RevaZivImport.h>
 #include <Units.h>
 #include <Utils.h>
 #include <VyCellStyle.h>
+#include <VyGenStyles.h>
 #include <VyRawCellChild.h>
 #include <VyXmlWriter.h>
 #include <XmlWriteBuffer.h>
@@ -239,6 +241,13 @@ PptxXmlSlideReader::Status PptxXmlSlideReader::read_tcPr()
         }
         if (DrawingFill::isFillElement(name()))
             properties->fill(readPlainFill());
+        if (isElement("a:blipFill")) {
+            const QScopedValueRollback<VyGenStyle> tableStyle(*m_currentDrawStyle);
+            m_imagePath.clear();
+            read_blipFill();
+            if (const QString picture = std::exchange(m_imagePath, QString()); !picture.isEmpty())
+                m_table->pictures[{m_table->row, m_table->column}] = m_mainStyles->insert(pictureFilling(picture), "picture");
+        }
     };
     const Status status = readElement("a:tcPr", readChild);
     m_table->localStyles.setLocalStyle(properties.release(), m_table->row, m_table->column);
@@ -261,6 +270,7 @@ void PptxXmlSlideReader::applyTableStyle()
             if (!style)
                 style = VyCellStyle::create(); // cells without a style are painted by those who read them
             style->setOnSlide(true);
+            style->setPicture(m_table->pictures.value({row, column}));
             cell->setStyle(style);
         }
     }
