@@ -11,14 +11,6 @@
 
 namespace REVAZIV
 {
-namespace
-{
-QString inPoints(double value)
-{
-    return QString::number(value, 'g', 6) + "pt";
-}
-}
-
 /// In points; inside a group in those of the drawing.
 QRectF VmlReader::vmlBox() const
 {
@@ -101,18 +93,19 @@ void VmlReader::createFrameStart(FrameStartElement kind)
             // clang-format off
             m_bodyWriter->addAttribute("draw:transform", QStringLiteral("rotate(%1) translate(%2 %3)")
                                            .arg(-qDegreesToRadians(turn))
-                                           .arg(inPoints(corner.x()), inPoints(corner.y())));
+                                           .arg(Vml::inPoints(corner.x()), Vml::inPoints(corner.y())));
             // clang-format on
         } else {
-            m_bodyWriter->addAttribute("svg:x", inPoints(box.x()));
-            m_bodyWriter->addAttribute("svg:y", inPoints(box.y()));
+            m_bodyWriter->addAttribute("svg:x", Vml::inPoints(box.x()));
+            m_bodyWriter->addAttribute("svg:y", Vml::inPoints(box.y()));
         }
-        m_bodyWriter->addAttribute("svg:width", inPoints(box.width()));
+        if (box.width() > 0 || !m_currentVmlProperties.isTextBox) // those without one are as wide as their text
+            m_bodyWriter->addAttribute("svg:width", Vml::inPoints(box.width()));
         if (!m_currentVmlProperties.isTextBox) // those are as high as their text needs
-            m_bodyWriter->addAttribute("svg:height", inPoints(box.height()));
+            m_bodyWriter->addAttribute("svg:height", Vml::inPoints(box.height()));
     }
     if (kind == Rect && m_currentVmlProperties.roundedShare > 0)
-        m_bodyWriter->addAttribute("draw:corner-radius", inPoints(m_currentVmlProperties.roundedShare * qMin(box.width(), box.height())));
+        m_bodyWriter->addAttribute("draw:corner-radius", Vml::inPoints(m_currentVmlProperties.roundedShare * qMin(box.width(), box.height())));
     if (!isMember)
         writeAnchor();
     if (!margin.isEmpty())
@@ -137,8 +130,8 @@ void VmlReader::writeLineEnds(const QRectF &box)
     const auto writeEnd = [&](const char *x, const char *y, bool isRight, bool isBottom) {
         const QPointF corner(isRight ? box.right() : box.left(), isBottom ? box.bottom() : box.top());
         const QPointF end = QTransform().rotate(vmlTurn()).map(corner - box.center()) + box.center();
-        m_bodyWriter->addAttribute(x, inPoints(end.x()));
-        m_bodyWriter->addAttribute(y, inPoints(end.y()));
+        m_bodyWriter->addAttribute(x, Vml::inPoints(end.x()));
+        m_bodyWriter->addAttribute(y, Vml::inPoints(end.y()));
     };
     writeEnd("svg:x1", "svg:y1", flipX, flipY);
     writeEnd("svg:x2", "svg:y2", !flipX, !flipY);
@@ -252,7 +245,7 @@ void VmlReader::addTextProperties()
 
     const auto addDistance = [&](const char *name, const char *distance, const char *usual) {
         const QString value = vmlStyle(distance);
-        add(name, value.isEmpty() ? QString::fromLatin1(usual) : inPoints(Vml::points(value)));
+        add(name, value.isEmpty() ? QString::fromLatin1(usual) : Vml::inPoints(Vml::points(value)));
     };
     const char *const beside = vmlStyle("position") == "absolute" ? "0.13in" : "0in"; // in a line nothing keeps away
     addDistance("fo:margin-left", "mso-wrap-distance-left", beside);

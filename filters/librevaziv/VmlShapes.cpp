@@ -145,11 +145,14 @@ void VmlReader::makeTextFrame(VyGenStyle &style)
 
 DrawingMLReader::Status VmlReader::read_rect()
 {
+    startShape(attributes());
     if (attributeValueString(attributes(), "o:hr") == "t") { // a rule as wide as the text, whatever its width says
-        m_currentParagraphStyle.addProperty("fo:border-bottom", "0.75pt solid #808080", VyGenStyle::ParagraphType);
+        constexpr double thinnest = 0.75;
+        const bool hasColor = attributes().hasAttribute("fillcolor");
+        const QString line = Vml::inPoints(qMax(thinnest, Vml::points(vmlStyle("height")))) + " solid " + (hasColor ? m_currentVmlProperties.fillColor : QStringLiteral("#808080"));
+        m_currentParagraphStyle.addProperty("fo:border-bottom", line, VyGenStyle::ParagraphType);
         return VyFilter::StatusOk;
     }
-    startShape(attributes());
     return readVmlShape(Rect);
 }
 
@@ -436,6 +439,8 @@ void VmlReader::writeVmlTextBox(Utils::XmlWriteBuffer &content)
     makeTextFrame(*m_currentDrawStyle);
     createFrameStart(Frame);
     m_bodyWriter->startElement("draw:text-box");
+    if (vmlBox().width() <= 0)
+        m_bodyWriter->addAttributePt("fo:min-width", 1);
     if (!m_currentVmlProperties.fitShapeToText)
         m_bodyWriter->addAttributePt("fo:min-height", vmlBox().height());
     content.releaseWriter();

@@ -19,6 +19,11 @@ QString lineWidth(const QString &width)
     return isNumber ? QString::number(emu / emuPerPoint) + "pt" : withLeadingZero(width);
 }
 
+QString inPoints(double value)
+{
+    return QString::number(value, 'g', 6) + "pt";
+}
+
 double points(const QString &length)
 {
     struct Unit {

@@ -12,6 +12,7 @@ constexpr int heightOfText = 503316480; ///< What lies behind the text has this 
 QString withLeadingZero(const QString &number); ///< ".5" is 0.5.
 QString lineWidth(const QString &width); ///< With its unit; the file may leave out that of EMU.
 double points(const QString &length);
+QString inPoints(double value); ///< With the unit.
 bool isLength(const QString &length); ///< Neither empty nor "auto" nor a share of something else.
 double percentOf(const QString &fraction); ///< ".5" and "32768f" are 50.
 double degrees(const QString &angle); ///< "90" and "5898240fd" are 90.

@@ -606,6 +606,10 @@ void DocxLayoutTest::details_data()
         "fo:border-bottom=\"1pt solid #ff0000\"");
     // clang-format on
     row("automatic distances", paragraph("a") + paragraph("b", "<w:spacing w:beforeAutospacing=\"1\"/>"), "fo:margin-top=\"14pt\"");
+    row("two lines and the space between them", paragraph("a", "<w:pBdr><w:top w:val=\"double\" w:sz=\"8\" w:color=\"FF0000\"/></w:pBdr>"), "fo:border-top=\"3pt double #ff0000\"");
+    row("stripes", paragraph("a", "<w:shd w:val=\"horzStripe\" w:color=\"auto\" w:fill=\"auto\"/>"), "fo:background-color=\"#aaaaaa\"");
+    row("coloured rule", "<w:p><w:r><w:pict><v:rect style=\"height:3pt\" o:hr=\"t\" fillcolor=\"red\"/></w:pict></w:r></w:p>", "fo:border-bottom=\"3pt solid #ff0000\"");
+    row("box as wide as its text", "<w:p><w:r><w:pict><v:shape><v:textbox><w:txbxContent>" + paragraph("a") + "</w:txbxContent></v:textbox></v:shape></w:pict></w:r></w:p>", "fo:min-width=\"1pt\"");
     row("fractions of a point", paragraph("a", "<w:spacing w:after=\"30\"/>"), "fo:margin-bottom=\"1.5pt\"");
 }
 

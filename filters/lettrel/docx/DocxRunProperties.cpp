@@ -222,7 +222,9 @@ QString DocxXmlDocumentReader::borderLine() const
         const DrawingMLColorSchemeItemBase *dark = theme().colorScheme.value("dk1");
         color = dark ? dark->value() : QColor(Qt::black);
     }
-    QStringList parts{Utils::ST_EighthPointMeasure_to_ODF(attribute("w:sz")), line, color.name()};
+    constexpr int partsOfDouble = 3; // two lines and the space between them
+    const QString width = value() == "double" ? QString::number(partsOfDouble * attribute("w:sz").toInt()) : attribute("w:sz");
+    QStringList parts{Utils::ST_EighthPointMeasure_to_ODF(width), line, color.name()};
     parts.removeAll(QString());
     return parts.join(' ');
 }

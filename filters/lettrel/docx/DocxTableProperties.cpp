@@ -17,7 +17,9 @@ QColor mixedShade(const QString &pattern, const QColor &color, const QColor &fil
 {
     if (pattern == "solid" && color.isValid())
         return color;
-    const int percent = pattern.startsWith("pct") ? qBound(0, pattern.midRef(3).toInt(), 100) : 0;
+    constexpr int ofStripes = 33;
+    const bool isStriped = pattern.endsWith("stripe") || pattern.endsWith("cross");
+    const int percent = isStriped ? ofStripes : (pattern.startsWith("pct") ? qBound(0, pattern.midRef(3).toInt(), 100) : 0);
     if (percent == 0)
         return fill;
     const QColor front = color.isValid() ? color : QColor(Qt::black), back = fill.isValid() ? fill : QColor(Qt::white);
