@@ -9,4 +9,11 @@ QWidget *TaskCompleteDelegate::createEditor(QWidget *parent, const QStyleOptionV
 {
     return new NumberField(0, 100, 0, parent);
 }
+
+void TaskCompleteDelegate::setModelData(QWidget *editor, QAbstractItemModel *model, const QModelIndex &index) const
+{
+    const auto *field = static_cast<const NumberField *>(editor);
+    if (field->isTyped() || field->value() != index.data(Qt::EditRole).toDouble()) // whoever only goes through the row has said nothing
+        ProgressBarDelegate::setModelData(editor, model, index);
+}
 }

@@ -45,7 +45,6 @@ DurationSpinBox::DurationSpinBox(QWidget *parent)
 {
     // Before the text is made anew from the number, the box must know the unit that was typed.
     connect(lineEdit(), &QLineEdit::textEdited, this, [this](const QString &text) {
-        m_isTyped = true;
         const Typed typed = read(text);
         if (typed.state != QValidator::Acceptable || typed.unit == m_unit)
             return;

@@ -21,7 +21,6 @@ public:
 
     int unit() const { return m_unit; }
     void setUnit(int unit);
-    bool isTyped() const { return m_isTyped; } ///< By somebody who may mean the amount that was there.
 
     // What is typed in a smaller or larger unit is converted to the nearest one allowed.
     void setMinimumUnit(int unit);
@@ -50,7 +49,6 @@ private:
     Typed read(const QString &text) const;
     double factor(int largeUnit, int smallUnit) const;
 
-    bool m_isTyped = false;
     int m_unit;
     int m_usualUnit; ///< Of a typed number without one: that in which it was shown before.
     int m_minimumUnit, m_maximumUnit; ///< Large units have small numbers.

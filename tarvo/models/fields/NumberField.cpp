@@ -28,6 +28,7 @@ NumberField::NumberField(double minimum, double maximum, int decimals, QWidget *
 {
     setDecimals(decimals);
     setRange(minimum, maximum);
+    connect(lineEdit(), &QLineEdit::textEdited, this, [this] { m_isTyped = true; });
 }
 
 QString NumberField::hint() const

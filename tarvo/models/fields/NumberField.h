@@ -22,6 +22,8 @@ public:
     explicit NumberField(QWidget *parent = nullptr);
     NumberField(double minimum, double maximum, int decimals, QWidget *parent = nullptr);
 
+    bool isTyped() const { return m_isTyped; } ///< By somebody who may mean the number that was there.
+
 protected:
     virtual QString hint() const; ///< What can be typed.
     bool isInRange(double number) const;
@@ -35,5 +37,7 @@ protected:
 
 private:
     std::optional<double> numberIn(QString text) const;
+
+    bool m_isTyped = false;
 };
 }

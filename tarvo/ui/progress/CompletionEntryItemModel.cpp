@@ -213,10 +213,25 @@ QVariant CompletionEntryItemModel::data(const QModelIndex &index, int role) cons
     return person(index.column()) ? effort(entry.hours(person(index.column())->id())) : QVariant();
 }
 
+/// Until somebody says the same, it goes with other days.
+bool CompletionEntryItemModel::isSuggested(const QModelIndex &index) const
+{
+    const Completion::Entry entry = m_completion->entry(date(index.row()));
+    switch (index.column()) {
+    case Date:
+    case PlannedEffort:
+        return false;
+    case Completed:
+        return !entry.isPercentTyped;
+    case RemainingEffort:
+        return !entry.isRestTyped;
+    }
+    return !entry.areHoursTyped;
+}
+
 bool CompletionEntryItemModel::setData(const QModelIndex &index, const QVariant &value, int role)
 {
-    const bool isSuggested = index.column() == UsedEffort || person(index.column()); // until somebody says the same
-    if (role != Qt::EditRole || !index.isValid() || !m_completion || !m_task || (value == data(index, role) && !isSuggested))
+    if (role != Qt::EditRole || !index.isValid() || !m_completion || !m_task || (value == data(index, role) && !isSuggested(index)))
         return false;
     const QDate day = date(index.row());
     const Completion former(*m_completion);

@@ -70,6 +70,7 @@ private:
     ProgressReport report() const;
     Resource *person(int column) const;
     void moveRow(int row, const QDate &date);
+    bool isSuggested(const QModelIndex &index) const;
     void othersChanged();
 
     QPointer<ScheduleManager> m_manager;
