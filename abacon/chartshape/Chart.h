@@ -68,6 +68,7 @@ struct Chart {
     QString categoriesRange;
     QStringList categories;
 
+    bool showsHiddenCells() const { return plotStyle.chart("include-hidden-cells") != "false"; }
     bool isBetween() const; ///< Whether categories stand between the marks of their axis, as bars need.
     const ChartAxis *axis(const QString &dimension, bool isSecondary = false) const;
     static QColor color(int series); ///< Of a series or a slice that names none.

@@ -294,14 +294,19 @@ void ChartShape::setDesign(const ChartDesign &design)
 
 QVector<QVariant> ChartShape::cells(const QString &address, Qt::ItemDataRole role) const
 {
-    return m_ranges->contains(address) ? m_ranges->cells(address, role) : m_table->cells(address, role);
+    if (!m_ranges->contains(address))
+        return m_table->cells(address, role);
+    if (address != m_chart->categoriesRange || m_chart->series.isEmpty())
+        return m_ranges->cells(address, role);
+    const QRect values = m_ranges->region(m_chart->series.first().valuesRange).firstRange();
+    return m_ranges->categories(address, values.width() > values.height() ? Qt::Horizontal : Qt::Vertical, role);
 }
 
-/// They are not shown, nor does what is left take their places.
-void ChartShape::forgetCellsThatAreGone()
+/// Those that are gone or hidden are not shown, nor does what is left take their places.
+void ChartShape::forgetCellsOutOfSight()
 {
     auto &series = m_chart->series;
-    series.erase(std::remove_if(series.begin(), series.end(), [this](const ChartSeries &one) { return m_ranges->isGone(one.valuesRange); }), series.end());
+    series.erase(std::remove_if(series.begin(), series.end(), [this](const ChartSeries &one) { return m_ranges->isGone(one.valuesRange) || m_ranges->isHidden(one.valuesRange); }), series.end());
     for (ChartSeries &one : series) {
         if (m_ranges->isGone(one.nameRange))
             one.nameRange.clear();
@@ -319,10 +324,11 @@ const Chart &ChartShape::chart()
     styles.setContent(objectPart("styles.xml"), true);
     m_picture = Picture();
     m_chart = std::make_unique<Chart>(ChartReader(content, styles, [this](const QString &name) { return objectPart(name); }).read());
+    m_ranges->setShowsHiddenCells(m_chart->showsHiddenCells());
     m_ranges->setAddresses(addresses(*m_chart));
 
     m_table = std::make_unique<LocalTable>(content);
-    forgetCellsThatAreGone();
+    forgetCellsOutOfSight();
 
     const auto numbers = [&](const QString &address) {
         if (m_ranges->contains(address))

@@ -4,6 +4,8 @@
 #include "CellStorage.h"
 #include "ChartShape.h"
 #include "OdfTestDocument.h"
+#include "RowColumnFormat.h"
+#include "RowFormatStorage.h"
 #include "Style.h"
 #include "Value.h"
 
@@ -31,6 +33,8 @@ class ChartShapeTest : public QObject
 private Q_SLOTS:
     void untouchedChartStaysAsItWas();
     void barsFollowTheirCells();
+    void hiddenCells();
+    void categoriesOfTwoColumns();
     void numbersLookAsInTheirCells();
     void manyPointsStayUpToDate();
     void titlesOfAxesStandBesideTheirLabels();
@@ -94,6 +98,7 @@ QString ChartShapeTest::write(const QByteArray &chart, const QByteArray &frame, 
     // clang-format on
     store->addDataToFile(document("<style:style style:name='red' style:family='chart'><style:graphic-properties draw:fill-color='#ff0000'/></style:style>"
                                   "<style:style style:name='y' style:family='chart'><style:chart-properties chart:minimum='0' chart:maximum='10'/></style:style>"
+                                  "<style:style style:name='seen' style:family='chart'><style:chart-properties chart:include-hidden-cells='false'/></style:style>"
                                   "<style:style style:name='reversed' style:family='chart'><style:chart-properties chart:reverse-direction='true'/></style:style>"
                                   "<style:style style:name='green' style:family='chart'><style:text-properties fo:color='#00ff00'/></style:style>"
                                   "<style:style style:name='labelled' style:family='chart'><style:chart-properties chart:display-label='true'/></style:style>"
@@ -159,6 +164,41 @@ void ChartShapeTest::barsFollowTheirCells()
     doc.map()->flushDamages();
     const int after = paintedIn(Qt::red, chartOf(doc));
     QVERIFY2(after > before * 1.8 && after < before * 2.2, qPrintable(QString("%1 %2").arg(before).arg(after)));
+}
+
+/// The file says whether they are shown.
+void ChartShapeTest::hiddenCells()
+{
+    for (const bool areShown : {true, false}) {
+        QByteArray chart = bars(series);
+        if (!areShown)
+            chart.replace("<chart:plot-area>", "<chart:plot-area chart:style-name='seen'>");
+        DocBase doc;
+        QVERIFY(doc.openFile(write(chart)));
+        Sheet *const sheet = doc.map()->sheet(0);
+        auto *const shape = static_cast<ChartShape *>(chartOf(doc));
+        const auto shown = [&] {
+            doc.map()->flushDamages();
+            return shape->chart().series.value(0).values;
+        };
+        QCOMPARE(shown(), QVector<double>({1, 2, 4}));
+        sheet->resizeLines([&] { sheet->rowFormats()->setFiltered(3, 3, true); });
+        QCOMPARE(shown(), areShown ? QVector<double>({1, 2, 4}) : QVector<double>({1, 4}));
+        sheet->resizeLines([&] { sheet->rowFormats()->setHidden(1, 1, true); });
+        QCOMPARE(shape->chart().series.value(0).name, QString("2020"));
+        QVERIFY(doc.saveNativeFormat(m_files.path("saved.ods")));
+        QCOMPARE(m_files.read(m_files.path("saved.ods"), "Object 1/content.xml").contains("chart:style-name='seen'"), !areShown);
+        sheet->resizeLines([&] { sheet->nonDefaultColumnFormat(2)->setHidden(true); });
+        QCOMPARE(shown().size(), areShown ? 3 : 0);
+    }
+}
+
+/// A year and its quarter, or as here a letter and a number
+void ChartShapeTest::categoriesOfTwoColumns()
+{
+    DocBase doc;
+    QVERIFY(doc.openFile(write(bars(series).replace("chart:name='primary-x'/>", "chart:name='primary-x'><chart:categories table:cell-range-address='Sheet1.$A$2:Sheet1.$B$4'/></chart:axis>"))));
+    QCOMPARE(static_cast<ChartShape *>(chartOf(doc))->chart().categories, QStringList({"a 1", "b 2", "c 4"}));
 }
 
 void ChartShapeTest::numbersLookAsInTheirCells()

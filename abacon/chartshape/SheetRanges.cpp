@@ -8,6 +8,8 @@
 #include <Cell.h>
 #include <CellStorage.h>
 #include <Map.h>
+#include <RowColumnFormat.h>
+#include <RowFormatStorage.h>
 #include <Sheet.h>
 #include <Style.h>
 #include <Value.h>
@@ -161,6 +163,39 @@ bool SheetRanges::isGone(const QString &address) const
     return m_ranges.contains(address) && place(m_ranges[address]).isEmpty();
 }
 
+/// Of a range, those among the given cells that the chart shows; `visit` gets column and row.
+template<typename Visit>
+void SheetRanges::visitShown(const Sheet *sheet, const QRect &range, const QRect &cells, Visit visit) const
+{
+    const bool showsAll = m_showsHiddenCells || range.size() == QSize(1, 1);
+    for (int row = cells.top(); row <= cells.bottom(); ++row) {
+        int last;
+        if (!showsAll && sheet->rowFormats()->isHiddenOrFiltered(row, &last)) {
+            row = last;
+            continue;
+        }
+        for (int column = cells.left(); column <= cells.right(); ++column) {
+            if (showsAll || !sheet->columnFormat(column)->isHiddenOrFiltered())
+                visit(column, row);
+        }
+    }
+}
+
+bool SheetRanges::isHidden(const QString &address) const
+{
+    bool hasCells = false, isShown = false;
+    for (const auto &part : m_ranges.value(address).parts) {
+        const auto *const model = qobject_cast<BindingModel *>(part);
+        const Sheet *const sheet = model ? model->region().firstSheet() : nullptr;
+        if (!sheet || m_showsHiddenCells)
+            continue;
+        const QRect range = model->region().firstRange();
+        hasCells = true;
+        visitShown(sheet, range, range & sheet->usedArea(true), [&](int, int) { isShown = true; });
+    }
+    return hasCells && !isShown;
+}
+
 QVector<QVariant> SheetRanges::cells(const QString &address, Qt::ItemDataRole role) const
 {
     QVector<QVariant> cells;
@@ -170,13 +205,29 @@ QVector<QVariant> SheetRanges::cells(const QString &address, Qt::ItemDataRole ro
         if (!sheet)
             continue;
         const QRect range = model->region().firstRange();
-        const QRect used = range & sheet->usedArea(true);
-        for (int row = range.top(); row <= used.bottom(); ++row) {
-            for (int column = range.left(); column <= used.right(); ++column)
-                cells.append(model->data(model->index(row - range.top(), column - range.left()), role));
-        }
+        visitShown(sheet, range, range & sheet->usedArea(true), [&](int column, int row) {
+            cells.append(model->data(model->index(row - range.top(), column - range.left()), role));
+        });
     }
     return cells;
+}
+
+QVector<QVariant> SheetRanges::categories(const QString &address, Qt::Orientation series, Qt::ItemDataRole role) const
+{
+    const auto *const model = qobject_cast<BindingModel *>(m_ranges.value(address).parts.value(0));
+    const Sheet *const sheet = model ? model->region().firstSheet() : nullptr;
+    const QRect range = sheet ? model->region().firstRange() : QRect();
+    if (range.width() <= 1 || range.height() <= 1)
+        return cells(address, role);
+    QMap<int, QStringList> levels; // by row or column
+    visitShown(sheet, range, range & sheet->usedArea(true), [&](int column, int row) {
+        const QString text = model->data(model->index(row - range.top(), column - range.left()), Qt::DisplayRole).toString();
+        levels[series == Qt::Vertical ? row : column] += text.isEmpty() ? QStringList() : QStringList(text);
+    });
+    QVector<QVariant> categories;
+    for (const QStringList &category : qAsConst(levels))
+        categories.append(category.join(' '));
+    return categories;
 }
 
 QVector<double> SheetRanges::numbers(const QString &address) const
@@ -190,14 +241,12 @@ QVector<double> SheetRanges::numbers(const QString &address) const
         const QRect range = model->region().firstRange();
         const QRect used = range & sheet->usedArea(true);
         numbers.reserve(numbers.size() + used.height() * used.width());
-        for (int row = range.top(); row <= used.bottom(); ++row) {
-            for (int column = range.left(); column <= used.right(); ++column) {
-                const Value value = sheet->valueStorage()->lookup(column, row);
-                const bool isPlain = value.isNumber() && value.format() == Value::Format::Number;
-                const auto cell = [&] { return model->data(model->index(row - range.top(), column - range.left()), Qt::EditRole); };
-                numbers.append(isPlain ? double(value.asFloat()) : ChartSeries::number(cell()));
-            }
-        }
+        visitShown(sheet, range, used, [&](int column, int row) {
+            const Value value = sheet->valueStorage()->lookup(column, row);
+            const bool isPlain = value.isNumber() && value.format() == Value::Format::Number;
+            const auto cell = [&] { return model->data(model->index(row - range.top(), column - range.left()), Qt::EditRole); };
+            numbers.append(isPlain ? double(value.asFloat()) : ChartSeries::number(cell()));
+        });
     }
     return numbers;
 }

@@ -36,10 +36,16 @@ public:
     /// Gives back those that are no longer named, and looks for the cells of those that are new.
     void setAddresses(const QStringList &addresses);
 
+    /// Without them, ranges of several cells consist of those that are seen; single ones are names.
+    void setShowsHiddenCells(bool on) { m_showsHiddenCells = on; }
+
     bool contains(const QString &address) const;
     bool isGone(const QString &address) const; ///< Its cells have been removed.
+    bool isHidden(const QString &address) const; ///< None of its cells is to be shown.
     /// Up to the last cell of the sheet that is used.
     QVector<QVariant> cells(const QString &address, Qt::ItemDataRole role) const;
+    /// The same for series that run in columns or rows: several cells beside each other, a year and its quarter, are one category.
+    QVector<QVariant> categories(const QString &address, Qt::Orientation series, Qt::ItemDataRole role) const;
     /// The same as a chart calculates with them; NaN for all else.
     QVector<double> numbers(const QString &address) const;
     /// The number in the format of the range's first cell with a number; null if that has none.
@@ -63,8 +69,11 @@ private:
     QString place(const Range &range) const;
     void watchSheets();
     void findMoved();
+    template<typename Visit>
+    void visitShown(const Orvanta::Abacon::Sheet *sheet, const QRect &range, const QRect &cells, Visit visit) const;
 
     QPointer<QAbstractItemModel> m_sheets;
     QMetaObject::Connection m_loaded;
     QHash<QString, Range> m_ranges;
+    bool m_showsHiddenCells = true;
 };

@@ -376,6 +376,7 @@ struct Chart : Obj {
     QString sheetName, title, categoriesRange;
     QRect usedRange;
     bool is3d = false, transposed = false, stacked = false, percentStacked = false, showLines = false;
+    bool showsHiddenCells = true;
     bool hasPointsBetweenTicks = false; // of the categories; else lines begin on the other axis
     int gapWidth = -1, overlap = 0; // between groups of bars, and inside one: percent of a bar
     int leftMargin = 0, topMargin = 0, rightMargin = 0, bottomMargin = 0;

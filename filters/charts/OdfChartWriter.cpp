@@ -367,6 +367,8 @@ void OdfChartWriter::writePlotArea(Object &object)
         style.addProperty(automatic, hasPlace ? "false" : "true", VyGenStyle::ChartType);
     if (isRound(object.chartClass)) // clockwise from twelve o'clock there, the other way round from three here
         style.addProperty("chart:angle-offset", ((450 - m_chart->angleOffset()) % 360 + 360) % 360, VyGenStyle::ChartType);
+    if (!m_chart->showsHiddenCells)
+        style.addProperty("chart:include-hidden-cells", "false", VyGenStyle::ChartType);
     const std::pair<const char *, bool> flags[] = {{"chart:three-dimensional", m_chart->is3d},
                                                    {"chart:right-angled-axes", m_chart->is3d}, // else the bars are seen askew
                                                    {"chart:vertical", m_chart->transposed},

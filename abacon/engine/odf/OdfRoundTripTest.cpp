@@ -70,6 +70,7 @@ private Q_SLOTS:
     void headingsInFormulas();
     void looksThatFilesLeaveOut();
     void shapesOverChangedRows();
+    void shapesOnRemovedRows();
     void shapesOnHiddenRows();
     void shapesAboveEachOther();
     void shapesAboveShownComments();
@@ -995,6 +996,25 @@ void OdfRoundTripTest::shapesOverChangedRows()
     QVERIFY(again.openFile(m_files.path("shape.ods")));
     const QSizeF loaded = again.map()->sheet(0)->shapes().first()->size();
     QCOMPARE(loaded.toSize(), size.toSize());
+}
+
+/// They go on with the next row.
+void OdfRoundTripTest::shapesOnRemovedRows()
+{
+    for (const auto &[first, count] : {std::pair(6, 1), std::pair(4, 5)}) {
+        DocBase doc;
+        QVERIFY(doc.openFile(m_files.writeRows("<table:table-row table:number-rows-repeated='5'><table:table-cell/></table:table-row><table:table-row><table:table-cell>"
+                                               "<draw:frame table:end-cell-address='Sheet1.B12' table:end-x='2pt' table:end-y='3pt' svg:x='2pt' svg:y='5pt' svg:width='80pt'"
+                                               " svg:height='80pt'><draw:text-box/></draw:frame></table:table-cell></table:table-row>")));
+        Sheet *const sheet = doc.map()->sheet(0);
+        sheet->removeRows(first, count);
+        QVERIFY(doc.saveNativeFormat(m_files.path("shape.ods")));
+        QVERIFY(!m_files.read(m_files.path("shape.ods")).contains("<table:shapes"));
+        QCOMPARE(sheet->bottomRow(sheet->shapes().first()->position().y()), first);
+        const double before = sheet->shapes().first()->position().y();
+        sheet->insertRows(2, 3);
+        QVERIFY(sheet->shapes().first()->position().y() > before + 20);
+    }
 }
 
 /// Other programs would hide the shape with its row.

@@ -3,6 +3,7 @@
 #include "CellStorage.h"
 #include "ConditionReaders.h"
 #include "Damages.h"
+#include "Global.h"
 #include "DependencyManager.h"
 #include "Map.h"
 #include "NamedAreaManager.h"
@@ -21,6 +22,7 @@ struct Changes {
     QVector<Region> namedAreas;
     QVector<Region> values;
     WorkbookDamage::Changes workbook = WorkbookDamage::None;
+    QSet<Sheet *> sheetsWithOtherLines; // of which charts may show only those that are seen
     bool rows = false;
     bool moved = false;
     bool places = false;
@@ -76,6 +78,8 @@ void Map::handleDamages(const QList<Damage *> &damages)
             changes.add(static_cast<const WorkbookDamage &>(*damage));
             break;
         case Damage::Sheet:
+            if (static_cast<const SheetDamage &>(*damage).changes() & (SheetDamage::Rows | SheetDamage::Columns))
+                changes.sheetsWithOtherLines.insert(static_cast<const SheetDamage &>(*damage).sheet());
             changes.rows |= bool(static_cast<const SheetDamage &>(*damage).changes() & SheetDamage::Rows);
             changes.names |= bool(static_cast<const SheetDamage &>(*damage).changes() & SheetDamage::Name);
             break;
@@ -104,6 +108,8 @@ void Map::handleDamages(const QList<Damage *> &damages)
     } else if (changes.rows) {
         recalcManager()->shownRowsChanged();
     }
+    for (Sheet *sheet : qAsConst(changes.sheetsWithOtherLines))
+        bindingManager()->regionChanged(Region(wholeSheet(), sheet));
     if (changes.bindings.isEmpty())
         return;
     const Region changed = Region::united(changes.bindings);

@@ -92,6 +92,9 @@ void ChartHandler::handleRecord(const Record &record)
         m_chart.y2 = stored.height;
         break;
     }
+    case ShtPropsRecord::id:
+        m_chart.showsHiddenCells = !read<ShtPropsRecord>(record).fPlotVisOnly;
+        break;
     case SeriesRecord::id:
         return handleSeries(record);
     case SerToCrtRecord::id:
