@@ -418,14 +418,16 @@ private:
         const bool showsFormula = m_cell.isFormula() && m_sheet->getShowFormula() && !(m_sheet->isProtected() && d.style.hideFormula());
         if (d.style.floatColor() == Style::NegativeRed && !showsFormula && m_cell.value().isNumber() && m_cell.value().asFloat() < 0)
             return Qt::red;
-        if (!m_cell.link().isEmpty())
-            return m_isPrinting ? QColor(Qt::blue) : palette.color(QPalette::Link); // whose light blue is for dark windows
         const QColor background = d.style.backgroundColor();
+        const auto isReadable = [&background](const QColor &color) { return !background.isValid() || KColorUtils::contrastRatio(background, color) >= 3; };
+        const QColor link = m_isPrinting ? QColor(Qt::blue) : palette.color(QPalette::Link); // whose light blue is for dark windows
+        if (!m_cell.link().isEmpty() && isReadable(link))
+            return link;
         const QColor chosen = d.style.fontColor();
         if (chosen.isValid() && (m_isPrinting || background.isValid() || !isLostOn(palette.color(QPalette::Base), chosen)))
             return chosen;
         const QColor color = m_isPrinting ? QColor(Qt::black) : palette.color(QPalette::Text);
-        if (background.isValid() && KColorUtils::contrastRatio(background, color) < 3)
+        if (!isReadable(color))
             return QColor(255 - color.red(), 255 - color.green(), 255 - color.blue());
         return color;
     }

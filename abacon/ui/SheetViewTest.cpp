@@ -47,6 +47,7 @@ private Q_SLOTS:
     void numbersAreNeverCut();
     void mergedCellScrolledHalfOut();
     void colourHidesTheGrid();
+    void linksCanBeRead();
     void heavierFrameWins();
     void frameBesideMergedCell();
     void doubleFrame();
@@ -194,6 +195,25 @@ void SheetViewTest::colourHidesTheGrid()
     QCOMPARE(image.pixelColor(int(coloured.left()), int(coloured.center().y())), QColor(Qt::yellow));
     const QRectF other = place("C3");
     QVERIFY(image.pixelColor(int(other.left()), int(other.center().y())) != QColor(Qt::white));
+}
+
+void SheetViewTest::linksCanBeRead()
+{
+    Style style;
+    style.setBackgroundColor(QApplication::palette().color(QPalette::Link));
+    style.setFontColor(Qt::white);
+    style.setFontSize(40);
+    cell("A1").parseUserInput("MMMM");
+    cell("A1").setStyle(style);
+    cell("A1").setLink("https://example.org/");
+    const QImage image = picture(QRect(1, 1, 4, 4));
+    const QRect text = place("A1").toRect().adjusted(1, 1, -1, -1);
+    int white = 0;
+    for (int y = text.top(); y <= text.bottom(); ++y) {
+        for (int x = text.left(); x <= text.right(); ++x)
+            white += image.pixelColor(x, y) == QColor(Qt::white);
+    }
+    QVERIFY(white > 0);
 }
 
 void SheetViewTest::heavierFrameWins()

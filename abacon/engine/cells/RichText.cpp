@@ -50,10 +50,12 @@ static void changeLooks(QTextDocument &text, const std::function<void(QTextCharF
 
 void RichText::leaveDifferences(QTextDocument &text, const QTextCharFormat &cellLook)
 {
-    const QMap<int, QVariant> shared = cellLook.properties();
+    QMap<int, QVariant> shared = cellLook.properties();
+    shared.remove(QTextFormat::TextVerticalAlignment); // for which cells have no style
     changeLooks(text, [&shared](QTextCharFormat *look) {
         for (auto property = shared.cbegin(); property != shared.cend(); ++property) {
-            if (look->property(property.key()) == property.value())
+            const bool isColorOfLink = look->isAnchor() && property.key() == QTextFormat::ForegroundBrush; // without one, other programs choose it
+            if (look->property(property.key()) == property.value() && !isColorOfLink)
                 look->clearProperty(property.key());
         }
     });

@@ -52,6 +52,7 @@ private Q_SLOTS:
     void links_data();
     void links();
     void formattedRuns();
+    void looksThatCellsCannotGive();
     void repeatedRowsDiffer();
     void plainCellsInStyledColumns();
     void rulesInStyledColumns();
@@ -532,6 +533,22 @@ void OdfRoundTripTest::formattedRuns()
 }
 
 /// Rows that were equal in the file, each changed in another way
+/// Other programs choose the colour of links that name none, and cells have no raised texts.
+void OdfRoundTripTest::looksThatCellsCannotGive()
+{
+    DocBase doc;
+    QVERIFY(doc.openFile(m_files.writeRows("<table:table-row><table:table-cell table:style-name='c' office:value-type='string'><text:p><text:a xlink:href='http://a/'>"
+                                           "<text:span text:style-name='white'>there</text:span></text:a></text:p></table:table-cell>"
+                                           "<table:table-cell office:value-type='string'><text:p><text:span text:style-name='raised'>1</text:span></text:p></table:table-cell></table:table-row>",
+                                           "<style:style style:name='white' style:family='text'><style:text-properties fo:color='#ffffff'/></style:style>"
+                                           "<style:style style:name='raised' style:family='text'><style:text-properties style:text-position='super 58%'/></style:style>"
+                                           "<style:style style:name='c' style:family='table-cell'><style:text-properties fo:color='#ffffff'/></style:style>")));
+    QVERIFY(doc.saveNativeFormat(m_files.path("runs.ods")));
+    const QByteArray content = m_files.read(m_files.path("runs.ods"));
+    QCOMPARE(content.count("fo:color=\"#ffffff\""), 2);
+    QVERIFY(content.contains("style:text-position=\"super"));
+}
+
 void OdfRoundTripTest::repeatedRowsDiffer()
 {
     DocBase doc;

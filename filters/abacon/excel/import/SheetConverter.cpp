@@ -418,7 +418,8 @@ QSharedPointer<QTextDocument> SheetConverter::richText(const Brantel::Cell &cell
         const int end = i + 1 < runs.size() ? runs[i + 1].first : length;
         format(std::min(runs[i].first, length), std::min(end, length), m_workbook.font(runs[i].second));
     }
-    RichText::leaveDifferences(*document, charFormat(cellFont));
+    if (!isLink) // other programs give links without a look their own
+        RichText::leaveDifferences(*document, charFormat(cellFont));
     return document;
 }
 
