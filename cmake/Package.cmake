@@ -11,8 +11,9 @@ set(CPACK_STRIP_FILES ON)
 set(CPACK_DEBIAN_FILE_NAME DEB-DEFAULT)
 set(CPACK_DEBIAN_PACKAGE_SECTION editors)
 
-# dpkg-shlibdeps finds the libraries that are linked; these are loaded or read.
+# dpkg-shlibdeps finds the libraries that are linked; these are loaded or read. The fonts are as wide as those of most workbooks from elsewhere.
 set(CPACK_DEBIAN_PACKAGE_SHLIBDEPS ON)
 set(CPACK_DEBIAN_PACKAGE_SHLIBDEPS_PRIVATE_DIRS ${CMAKE_BINARY_DIR}/bin)
-set(CPACK_DEBIAN_PACKAGE_DEPENDS "breeze-icon-theme, kross, libqt5sql5-sqlite, libqt5svg5, shared-mime-info, sonnet-plugins")
+set(CPACK_DEBIAN_PACKAGE_DEPENDS
+    "breeze-icon-theme, fonts-crosextra-caladea, fonts-crosextra-carlito, fonts-liberation2, kross, libqt5sql5-sqlite, libqt5svg5, shared-mime-info, sonnet-plugins")
 include(CPack)

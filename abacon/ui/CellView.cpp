@@ -17,6 +17,7 @@
 #include <Value.h>
 
 #include <QAbstractTextDocumentLayout>
+#include <QFontInfo>
 #include <QRegularExpression>
 #include <QTextOption>
 #include <QtMath>
@@ -93,6 +94,7 @@ private:
     void shrink();
     void coverColumns();
     void coverRows();
+    void narrow();
     void shorten();
     void place();
     void placeBetweenLeaningSides();
@@ -152,6 +154,8 @@ void CellLayout::layOut()
         coverColumns();
     if (!d->fitsHeight)
         coverRows();
+    if (!d->fitsWidth && !d->showsFormula)
+        narrow();
     if (!d->fitsWidth && !d->showsFormula)
         shorten();
     place();
@@ -322,6 +326,30 @@ void CellLayout::coverRows()
     d->obscuredRows = row - last;
     d->height += height;
     d->fitsHeight = height >= missing;
+}
+
+/// Whether it is shown in another one. Each desktop has fonts of its own for the general names.
+static bool isMissing(const QFont &font)
+{
+    static const QStringList generalNames{"Sans", "Sans Serif", "Serif", "Monospace"};
+    return !generalNames.contains(font.family(), Qt::CaseInsensitive) && QFontInfo(font).family().compare(font.family(), Qt::CaseInsensitive) != 0;
+}
+
+/// A column from elsewhere is as wide as its numbers are in the sender's font. Where that isn't installed, another may be wider.
+void CellLayout::narrow()
+{
+    constexpr int narrowest = 80; // percent
+    const int stretch = int(100 * d->room().width() / d->textSize.width());
+    if (stretch < narrowest || !m_cell.value().isNumber() || d->richText || d->isSlanted() || d->style.verticalText() || !isMissing(m_font))
+        return;
+    for (int percent = stretch; percent >= narrowest && !d->fitsWidth; --percent) {
+        m_font.setStretch(percent);
+        measure();
+    }
+    if (d->fitsWidth)
+        return;
+    m_font.setStretch(QFont::Unstretched);
+    measure();
 }
 
 /// Numbers are never cut, which would make others of them: they lose decimals, or give way to "###".

@@ -45,6 +45,7 @@ private Q_SLOTS:
     void longTextCoversEmptyCells();
     void numbersAreNeverCut_data();
     void numbersAreNeverCut();
+    void numbersInMissingFonts();
     void mergedCellScrolledHalfOut();
     void colourHidesTheGrid();
     void linksCanBeRead();
@@ -170,6 +171,25 @@ void SheetViewTest::numbersAreNeverCut()
     const CellView view = m_view->cellView(1, 1);
     QVERIFY(view.textWidth() <= 30);
     QTEST(view.dimensionFits(), "losesDecimals");
+}
+
+/// They may be a fifth narrower.
+void SheetViewTest::numbersInMissingFonts()
+{
+    cell("A1").parseUserInput("2007-11-15");
+    const auto isShownIn = [&](double share, const QString &font) {
+        Style style;
+        style.setFontFamily(font);
+        cell("A1").setStyle(style);
+        for (const bool isWhole : {true, false}) {
+            m_sheet->nonDefaultColumnFormat(1)->setWidth(isWhole ? 500 : share * m_view->cellView(1, 1).textWidth() + 4);
+            m_view->invalidate();
+        }
+        return m_view->cellView(1, 1).dimensionFits();
+    };
+    QVERIFY(isShownIn(0.9, "No Such Font"));
+    QVERIFY(!isShownIn(0.6, "No Such Font"));
+    QVERIFY(!isShownIn(0.8, QFontInfo(QFont()).family()));
 }
 
 void SheetViewTest::mergedCellScrolledHalfOut()
