@@ -10,6 +10,7 @@
 #include "MarkupText.h"
 #include "PageMarkup.h"
 
+#include <KLocalizedString>
 #include <QPainter>
 #include <QXmlStreamReader>
 #include <VyUnit.h>
@@ -148,14 +149,33 @@ QDomElement firstCalled(const QDomElement &element, const QString &name)
     return found;
 }
 
-QString titleOfChart(const QByteArray &content)
+/// Why a chart can't be seen; empty for the kinds that are painted where there is a sheet.
+QString kindNotShown(const QStringRef &chartClass)
 {
+    if (chartClass.endsWith(QLatin1String("radar")))
+        return i18n("Net charts are not shown here.");
+    if (chartClass.endsWith(QLatin1String("surface")))
+        return i18n("Surface charts are not shown here.");
+    return QString();
+}
+
+/// Its title, and what else there is to say in its place.
+QString labelOfChart(const QByteArray &content)
+{
+    QStringList lines;
     QXmlStreamReader reader(content);
     while (!reader.atEnd()) {
-        if (reader.readNext() == QXmlStreamReader::StartElement && reader.name() == "title" && reader.namespaceUri() == VyXmlNS::chart)
-            return reader.readElementText(QXmlStreamReader::IncludeChildElements).simplified();
+        if (reader.readNext() != QXmlStreamReader::StartElement || reader.namespaceUri() != VyXmlNS::chart)
+            continue;
+        if (reader.name() == "chart")
+            lines.append(kindNotShown(reader.attributes().value(VyXmlNS::chart, "class")));
+        if (reader.name() == "title") {
+            lines.prepend(reader.readElementText(QXmlStreamReader::IncludeChildElements).simplified());
+            break;
+        }
     }
-    return QString();
+    lines.removeAll(QString());
+    return lines.join('\n');
 }
 }
 
@@ -188,7 +208,7 @@ void MarkupPainter::paint(QPainter &painter, const QDomElement &drawing, const Q
         if (const MarkupPicture *picture = firstPicture(drawing))
             paintPicture(painter, drawing, *picture, rect);
         else if (Dom::name(drawing) == "draw:frame" && !MarkupText::isPossible(drawing))
-            paintTitle(painter, drawing, link, rect);
+            paintLabel(painter, drawing, link, rect);
         else if (DimensionLine::isOne(drawing))
             paintDimension(painter, drawing, pageNumber);
         else
@@ -245,14 +265,14 @@ const MarkupPicture &MarkupPainter::picture(const QDomElement &image)
 }
 
 /// Charts from some programs come without any picture of themselves, and so do films.
-void MarkupPainter::paintTitle(QPainter &painter, const QDomElement &frame, const QString &link, const QRectF &rect)
+void MarkupPainter::paintLabel(QPainter &painter, const QDomElement &frame, const QString &link, const QRectF &rect)
 {
-    auto title = m_titles.find(link);
-    if (title == m_titles.end())
-        title = m_titles.insert(link, titleOfChart(m_parts->fileIn(link, "content.xml")));
+    auto label = m_labels.find(link);
+    if (label == m_labels.end())
+        label = m_labels.insert(link, labelOfChart(m_parts->fileIn(link, "content.xml")));
     painter.setPen(QPen(Qt::gray, 0));
     painter.drawRect(rect);
-    MarkupLabel::paint(painter, title->isEmpty() ? Dom::attribute(frame, "draw:name") : *title, rect);
+    MarkupLabel::paint(painter, label->isEmpty() ? Dom::attribute(frame, "draw:name") : *label, rect);
 }
 
 void MarkupPainter::paintShape(QPainter &painter, const QDomElement &drawing, const QRectF &rect, int pageNumber)

@@ -35,7 +35,7 @@ private:
     void paintBackground(QPainter &painter, const QDomElement &page, const QRectF &rect);
     const MarkupPicture *firstPicture(const QDomElement &drawing);
     const MarkupPicture &picture(const QDomElement &image);
-    void paintTitle(QPainter &painter, const QDomElement &frame, const QString &link, const QRectF &rect);
+    void paintLabel(QPainter &painter, const QDomElement &frame, const QString &link, const QRectF &rect);
     void paintShape(QPainter &painter, const QDomElement &drawing, const QRectF &rect, int pageNumber);
     void paintDimension(QPainter &painter, const QDomElement &drawing, int pageNumber) const;
     void paintShadow(QPainter &painter, const QDomElement &drawing, const QPainterPath &path, const MarkupStyle &styles) const;
@@ -50,5 +50,5 @@ private:
     std::shared_ptr<KeptParts> m_parts;
     const PaintObject m_paintObject;
     std::map<QString, MarkupPicture> m_pictures; // by link
-    QHash<QString, QString> m_titles; // of charts, by link
+    QHash<QString, QString> m_labels; // of charts, by link
 };
