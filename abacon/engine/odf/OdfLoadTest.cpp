@@ -4,6 +4,7 @@
 #include "CellStorage.h"
 #include "Condition.h"
 #include "LineGroups.h"
+#include "LoadingInfo.h"
 #include "Localization.h"
 #include "OdfTestDocument.h"
 #include "PrintSettings.h"
@@ -30,6 +31,8 @@ private Q_SLOTS:
     void conditionsOfColumns();
     void coloursOfColumns();
     void unreadableRules();
+    void firstSeenRow_data();
+    void firstSeenRow();
     void names();
     void namesOfOtherSheets();
     void refused_data();
@@ -220,6 +223,36 @@ void OdfLoadTest::unreadableRules()
 }
 
 /// Constants, formulas, database ranges and what only one sheet knows
+void OdfLoadTest::firstSeenRow_data()
+{
+    QTest::addColumn<int>("mode");
+    QTest::addColumn<int>("frozen");
+    QTest::addColumn<int>("first");
+    QTest::addColumn<int>("cursor");
+    QTest::addColumn<int>("row"); // all counted from 0
+    QTest::newRow("whole window") << 0 << 0 << 40 << 3 << 40;
+    QTest::newRow("frozen, at the start") << 2 << 1 << 1 << 20 << 0;
+    QTest::newRow("frozen, far below") << 2 << 1 << 400 << 410 << 400;
+    QTest::newRow("frozen, with the cursor above") << 2 << 1 << 400 << 0 << 0;
+}
+
+/// As other programs tell it; the cursor has to be seen here, too.
+void OdfLoadTest::firstSeenRow()
+{
+    QByteArray items;
+    for (const auto &[name, column] : {std::pair("VerticalSplitMode", "mode"), std::pair("VerticalSplitPosition", "frozen"), std::pair("PositionBottom", "first"), std::pair("CursorPositionY", "cursor")})
+        items += QByteArray("<config:config-item config:name='") + name + "' config:type='int'>" + QByteArray::number(*static_cast<int *>(QTest::qData(column, qMetaTypeId<int>()))) + "</config:config-item>";
+    DocBase doc;
+    QVERIFY(doc.openFile(m_files.write("<office:spreadsheet><table:table table:name='A'/></office:spreadsheet>", {},
+                                       "<config:config-item-set config:name='ooo:view-settings'><config:config-item-map-indexed config:name='Views'><config:config-item-map-entry>"
+                                       "<config:config-item-map-named config:name='Tables'><config:config-item-map-entry config:name='A'>" + items
+                                           + "</config:config-item-map-entry></config:config-item-map-named></config:config-item-map-entry></config:config-item-map-indexed>"
+                                             "</config:config-item-set>")));
+    Sheet *const sheet = doc.map()->sheet(0);
+    QFETCH(int, row);
+    QCOMPARE(doc.map()->loadingInfo()->scrollingOffsets().value(sheet).y(), sheet->rowPosition(row + 1));
+}
+
 void OdfLoadTest::names()
 {
     const auto row = [](const char *value, const char *formula) {

@@ -31,6 +31,30 @@ constexpr Setting settings[] = {
     {"autoCalc", &Sheet::isAutoCalculationEnabled, &Sheet::setAutoCalculationEnabled},
     {"ShowColumnNumber", &Sheet::getShowColumnNumber, &Sheet::setShowColumnNumber},
 };
+
+/// What other programs say of the lines in a window
+struct SeenLines {
+    const char *splitMode, *splitPosition, *first, *firstBehindSplit, *cursor;
+    int last;
+};
+constexpr SeenLines columnsSeen = {"HorizontalSplitMode", "HorizontalSplitPosition", "PositionLeft", "PositionRight", "CursorPositionX", lastColumn};
+constexpr SeenLines rowsSeen = {"VerticalSplitMode", "VerticalSplitPosition", "PositionBottom", "PositionBottom", "CursorPositionY", lastRow};
+
+/// Counted from 0. Frozen lines can only be seen at the start, but the cursor has to be, wherever that is.
+int firstSeen(const VyOasisSettings::Items &items, const SeenLines &lines)
+{
+    enum SplitMode {
+        Whole = 0,
+        Frozen = 2,
+    };
+    const auto number = [&](const char *name) { return int(std::clamp<qint64>(items.parseConfigItemInt(name), 0, lines.last - 1)); };
+    const int mode = number(lines.splitMode);
+    if (mode == Whole)
+        return number(lines.first);
+    const int first = number(lines.firstBehindSplit);
+    const bool isScrolled = first > (mode == Frozen ? number(lines.splitPosition) : 0);
+    return isScrolled && number(lines.cursor) >= first ? first : 0;
+}
 }
 
 void Sheet::loadOdfSettings(const VyOasisSettings::NamedMap &tables)
@@ -47,15 +71,8 @@ void Sheet::loadOdfSettings(const VyOasisSettings::NamedMap &tables)
     const int column = std::clamp<qint64>(qint64(items.parseConfigItemInt("CursorPositionX")) + 1, 1, lastColumn);
     const int row = std::clamp<qint64>(qint64(items.parseConfigItemInt("CursorPositionY")) + 1, 1, lastRow);
     map()->loadingInfo()->setCursorPosition(this, QPoint(column, row));
-    // Others tell the first line that is seen. Where the first ones are frozen it is that below them.
-    const auto offset = [&](const char *own, const char *firstLine, const char *split, double (Sheet::*positionOf)(int) const) {
-        const int line = items.parseConfigItemInt(split) == 0 ? std::min(items.parseConfigItemInt(firstLine), lastRow) : 0;
-        return items.parseConfigItemDouble(own, line > 0 ? (this->*positionOf)(line + 1) : 0);
-    };
-    // clang-format off
-    map()->loadingInfo()->setScrollingOffset(this, QPointF(offset("xOffset", "PositionLeft", "HorizontalSplitMode", &Sheet::columnPosition),
-                                                           offset("yOffset", "PositionBottom", "VerticalSplitMode", &Sheet::rowPosition)));
-    // clang-format on
+    map()->loadingInfo()->setScrollingOffset(this, QPointF(items.parseConfigItemDouble("xOffset", columnPosition(1 + firstSeen(items, columnsSeen))),
+                                                           items.parseConfigItemDouble("yOffset", rowPosition(1 + firstSeen(items, rowsSeen)))));
 }
 
 void Sheet::saveOdfSettings(VyXmlWriter &settingsWriter) const
