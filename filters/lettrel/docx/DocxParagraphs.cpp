@@ -83,8 +83,8 @@ void DocxXmlDocumentReader::writeParagraph(Utils::XmlWriteBuffer &content)
     spaceAutomatically(style, parent.automaticSpaces);
     repeatRelatedDistances(style);
 
-    const bool isCounted = m_moveToStylesXml ? false : !m_pages || context().filter->sectionAhead(m_sectionCount).hasLineNumbers;
-    if (!isCounted && context().filter->hasLineNumbers())
+    const bool isUncounted = context().filter->hasLineNumbers() && (m_moveToStylesXml || (m_pages && !context().filter->sectionAhead(m_sectionCount).hasLineNumbers));
+    if (isUncounted)
         style.addProperty("text:number-lines", false, VyGenStyle::ParagraphType);
 
     const DocxDropCap &dropCap = paragraph.dropCap;

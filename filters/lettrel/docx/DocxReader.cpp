@@ -168,7 +168,9 @@ DocxSectionAhead DocxReader::sectionAhead(int index)
         const int change = document.indexOf("<w:sectPrChange", at), end = document.indexOf("</w:sectPr>", at);
         const bool isChanged = change >= 0 && change < end;
         const QByteArray section = document.mid(at, (isChanged ? change : end) - at);
-        m_sectionsAhead->append({value(section, "pgSz", "w") + '/' + value(section, "pgSz", "h"), value(section, "type", "val") == "continuous", section.contains("<w:lnNumType")});
+        const DocxSectionAhead ahead{value(section, "pgSz", "w") + '/' + value(section, "pgSz", "h"), value(section, "type", "val") == "continuous", section.contains("<w:lnNumType")};
+        m_sectionsAhead->append(ahead);
+        m_hasLineNumbers = m_hasLineNumbers || ahead.hasLineNumbers;
         if (isChanged) // what it was before is a section inside this one
             at = qMax(at, document.indexOf("</w:sectPrChange>", at));
     }
@@ -177,8 +179,9 @@ DocxSectionAhead DocxReader::sectionAhead(int index)
 
 bool DocxReader::hasLineNumbers()
 {
-    sectionAhead(0);
-    return std::any_of(m_sectionsAhead->begin(), m_sectionsAhead->end(), [](const DocxSectionAhead &section) { return section.hasLineNumbers; });
+    if (!m_sectionsAhead)
+        sectionAhead(0);
+    return m_hasLineNumbers;
 }
 
 bool DocxReader::hasBookmark(const QString &name)

@@ -42,5 +42,6 @@ private:
     QString m_mainPart;
     std::optional<QSet<QByteArray>> m_bookmarks;
     std::optional<QVector<DocxSectionAhead>> m_sectionsAhead;
+    bool m_hasLineNumbers = false;
     QRectF m_page, m_text; ///< Of the first section.
 };

@@ -341,9 +341,9 @@ void DocxTextTest::clauses()
         return "<w:lvl w:ilvl=\"" + index + "\"><w:start w:val=\"1\"/><w:numFmt w:val=\"" + format + "\"/>" + more + "<w:lvlText w:val=\"" + text + "\"/></w:lvl>";
     };
     Document document;
-    document.parts["numbering.xml"] = element("w:numbering", "<w:abstractNum w:abstractNumId=\"0\">" + level("0", "upperRoman", "%1") + level("1", "decimal", "%1.%2", "<w:isLgl/>")
-                                                                 + level("2", "decimal", "(%3)", "<w:lvlRestart w:val=\"0\"/>")
-                                                                 + "</w:abstractNum><w:num w:numId=\"1\"><w:abstractNumId w:val=\"0\"/></w:num>");
+    const QByteArray levels = level("0", "upperRoman", "%1") + level("1", "decimal", "%1.%2", "<w:isLgl/>") + level("2", "decimal", "(%3)", "<w:lvlRestart w:val=\"0\"/>");
+    const QByteArray numberings = "<w:abstractNum w:abstractNumId=\"0\">" + levels + "</w:abstractNum><w:num w:numId=\"1\"><w:abstractNumId w:val=\"0\"/></w:num>";
+    document.parts["numbering.xml"] = element("w:numbering", numberings);
     for (const QByteArray index : {"0", "1", "2", "2", "0", "1", "2", "2"})
         document.body += paragraph("x", "<w:numPr><w:ilvl w:val=\"" + index + "\"/><w:numId w:val=\"1\"/></w:numPr>");
     const Result result = convert(document);

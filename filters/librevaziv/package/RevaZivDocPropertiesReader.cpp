@@ -45,11 +45,13 @@ VyFilter::ConversionStatus RevaZivDocPropertiesReader::read(RevaZivReaderContext
 /// Its only child says what type the value has.
 void RevaZivDocPropertiesReader::readUserProperty()
 {
+    // clang-format off
     static const QHash<QString, const char *> types{
         {"lpwstr", "string"}, {"lpstr", "string"}, {"bstr", "string"}, {"bool", "boolean"}, {"filetime", "date"}, {"date", "date"},
         {"i1", "float"},      {"i2", "float"},     {"i4", "float"},    {"i8", "float"},     {"int", "float"},     {"ui1", "float"},
         {"ui2", "float"},     {"ui4", "float"},    {"ui8", "float"},   {"uint", "float"},   {"r4", "float"},      {"r8", "float"},
         {"decimal", "float"}};
+    // clang-format on
     const QString property = attributes().value("name").toString();
     while (readNextStartElement()) {
         const char *const type = types.value(name().toString());
