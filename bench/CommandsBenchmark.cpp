@@ -278,6 +278,18 @@ const Command onCells[] = {
     {"statusBar", [](Workbook &workbook) { workbook.view->calcStatusBarOp(); }},
     {"copyAsText", [](Workbook &workbook) { workbook.view->copyAsText(); }},
     {"edit_delete", action("edit_delete")},
+    {"cut and paste", [](Workbook &workbook) {
+         workbook.trigger("cut");
+         workbook.select(QRect(14, 1, 1, 1));
+         workbook.trigger("paste");
+     }},
+    {"copy and paste", [](Workbook &workbook) {
+         workbook.trigger("copy");
+         workbook.select(QRect(14, 1, 1, 1));
+         workbook.trigger("paste");
+     }},
+    {"replace", search("1", "2")},
+    {"textToColumns", dialog("textToColumns", [](QDialog &) {})},
 };
 
 /// What needs a range.
@@ -480,6 +492,18 @@ const Burden burdens[] = {
      }},
 };
 
+/// With every other record hidden: each step has 100,000 parts.
+Workbook &filteredSales()
+{
+    static Workbook workbook(fileWith("sales", fillSales));
+    static const bool isFiltered = [] {
+        burdens[1].add(workbook);
+        return true;
+    }();
+    Q_UNUSED(isFiltered)
+    return workbook;
+}
+
 /// Small edits have to be seen at once, whatever else the workbook holds.
 void measureEdits(benchmark::State &state, Workbook &workbook, const Burden &burden)
 {
@@ -569,6 +593,10 @@ struct Area {
     QRect cells;
 };
 const Area aColumn{"filled column", QRect(6, 1, 1, rows)};
+// The last record is hidden, and a selection ends with what is seen.
+const Area shownColumn{"filtered column", QRect(6, 1, 1, rows - 1)};
+const Area shownTexts{"filtered column of texts", QRect(7, 1, 1, rows - 1)};
+const Area shownRange{"filtered range", QRect(2, 3, 8, rows - 3)};
 const Area wholeColumns{"whole columns", QRect(6, 1, 5, lastRow)};
 const Area everything{"everything", QRect(1, 1, lastColumn, lastRow)};
 const Area manyRows{"rows", QRect(1, 2, lastColumn, rows - 2)};
@@ -576,12 +604,12 @@ const Area aRange{"range", QRect(2, 2, 8, rows - 2)};
 const Area aCell{"cell", QRect(6, 5, 1, 1)};
 
 template<std::size_t count>
-void add(const Command (&commands)[count], std::initializer_list<Area> areas)
+void add(const Command (&commands)[count], std::initializer_list<Area> areas, Workbook &(*open)() = sales)
 {
     for (const Command &command : commands) {
         for (const Area &area : areas) {
             const std::string name = std::string(command.name) + " / " + area.name;
-            benchmark::RegisterBenchmark(name.c_str(), [&command, cells = area.cells](benchmark::State &state) { measure(state, sales(), cells, command); })
+            benchmark::RegisterBenchmark(name.c_str(), [&command, open, cells = area.cells](benchmark::State &state) { measure(state, open(), cells, command); })
                 ->Iterations(1)
                 ->Unit(benchmark::kMillisecond)
                 ->MeasureProcessCPUTime();
@@ -594,6 +622,8 @@ void add(const Command (&commands)[count], std::initializer_list<Area> areas)
     add(onRanges, {aRange, manyRows});
     add(onColumns, {wholeColumns});
     add(onWorkbook, {aCell});
+    add(onCells, {shownColumn, shownTexts}, filteredSales);
+    add(onRanges, {shownRange}, filteredSales);
     for (const Command &command : onReadSheet) {
         benchmark::RegisterBenchmark(command.name, [&command](benchmark::State &state) {
             static Workbook workbook(fileWith("read", fillReadSheet));

@@ -13,6 +13,8 @@
 
 #include <KLocalizedString>
 
+#include <algorithm>
+
 using namespace Orvanta::Abacon;
 
 CaseManipulator::CaseManipulator()
@@ -34,23 +36,38 @@ QString CaseManipulator::changed(const QString &text) const
     return text.left(1).toUpper() + text.mid(1);
 }
 
-bool CaseManipulator::process(const Element &element)
+/// The parts of a column, of which a filter may leave many.
+static QVector<QRect> partsOf(const QVector<QRect> &ranges, const QRect &column)
 {
-    const QRect cells = element.rect() & sheet()->printedArea();
+    QVector<QRect> parts;
+    for (const QRect &range : ranges) {
+        if (range.intersects(column))
+            parts.append(range & column);
+    }
+    return parts;
+}
+
+bool CaseManipulator::mainProcessing()
+{
+    const QVector<QRect> ranges = rects();
+    const QRect cells = boundingRect() & sheet()->printedArea();
     for (int column = cells.left(); column <= cells.right(); ++column) {
         if (!sheet()->map()->mayGoOn(column - cells.left(), cells.width()))
             return false;
-        const QRect part(column, cells.top(), 1, cells.height());
-        const bool isPlain = sheet()->cellStorage()->hasPlainContent(part) && sheet()->formulaStorage()->isEmpty(part);
-        isPlain ? changeAtOnce(part) : changeEach(part);
+        const QRect all(column, cells.top(), 1, cells.height());
+        const QVector<QRect> parts = partsOf(ranges, all);
+        if (sheet()->cellStorage()->hasPlainContent(all) && sheet()->formulaStorage()->isEmpty(all))
+            changeAtOnce(parts);
+        else
+            std::for_each(parts.begin(), parts.end(), [this](const QRect &part) { changeEach(part); });
     }
     return true;
 }
 
 /// Columns without such texts stay as they are, and so do those who calculate with them.
-void CaseManipulator::changeAtOnce(const QRect &cells)
+void CaseManipulator::changeAtOnce(const QVector<QRect> &parts)
 {
-    CellContents contents = sheet()->cellStorage()->contents().part({cells});
+    CellContents contents = sheet()->cellStorage()->contents().part(parts);
     UserInputStorage changedInputs;
     int visited = 0;
     contents.values.change([&](int column, int row, Value &value) {
@@ -64,7 +81,7 @@ void CaseManipulator::changeAtOnce(const QRect &cells)
     if (changedInputs.count() == 0)
         return;
     contents.inputs.insert(changedInputs);
-    sheet()->cellStorage()->replaceContents(cells, std::move(contents));
+    sheet()->cellStorage()->replaceContents(parts, std::move(contents));
 }
 
 void CaseManipulator::changeEach(const QRect &cells)

@@ -20,10 +20,10 @@ public:
     void setCaseMode(CaseMode mode) { m_mode = mode; }
 
 protected:
-    bool process(const Element &element) override;
+    bool mainProcessing() override;
 
 private:
-    void changeAtOnce(const QRect &cells);
+    void changeAtOnce(const QVector<QRect> &parts);
     void changeEach(const QRect &cells);
     QString changed(const QString &text) const;
 

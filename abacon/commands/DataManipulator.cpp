@@ -4,6 +4,7 @@
 #include "AdjustColumnRowManipulator.h"
 
 #include <Cell.h>
+#include <CellContents.h>
 #include <CellStorage.h>
 #include <Formula.h>
 #include <Sheet.h>
@@ -79,13 +80,19 @@ bool DataManipulator::preProcessing()
     return true;
 }
 
+bool DataManipulator::mainProcessing()
+{
+    if (!isClearing())
+        return AbstractDataManipulator::mainProcessing();
+    for (const QRect &range : rects())
+        freeResults(range);
+    sheet()->cellStorage()->replaceContents(rects(), {});
+    return true;
+}
+
 bool DataManipulator::process(const Element &element)
 {
     const QRect range = element.rect();
-    if (isClearing()) {
-        clearContents(range);
-        return true;
-    }
     if (entersArray()) {
         enterArrayFormula(range);
         return true;
@@ -111,18 +118,13 @@ void DataManipulator::freeResults(const QRect &range)
         cells->unlockCells(results.left(), results.top());
 }
 
-void DataManipulator::clearContents(const QRect &range)
-{
-    freeResults(range);
-    sheet()->cellStorage()->take(range);
-}
-
 void DataManipulator::enterArrayFormula(const QRect &range)
 {
     const bool isAlone = range.size() == QSize(1, 1) && !Cell(sheet(), range.topLeft()).isPartOfMerged();
     if (!isAlone) // or some results would count without being seen
         sheet()->cellStorage()->dissolveMerged(range);
-    clearContents(range);
+    freeResults(range);
+    sheet()->cellStorage()->take(range);
     Cell(sheet(), range.topLeft()).parseUserInput(m_value.asString(), false);
     sheet()->cellStorage()->lockCells(range); // the calculation fills the others
 }

@@ -32,6 +32,7 @@ public:
 protected:
     bool tearsArrays() const override;
     bool preProcessing() override;
+    bool mainProcessing() override;
     bool process(const Element &element) override;
     bool postProcessing() override;
     bool isTakenBack() const override { return m_isRefused && isSingular(); }
@@ -47,7 +48,6 @@ private:
     bool isShown(const Region &cells) const;
     QSize sizeOfResults() const;
     void freeResults(const QRect &range);
-    void clearContents(const QRect &range);
     void enterArrayFormula(const QRect &range);
 
     Value m_value;

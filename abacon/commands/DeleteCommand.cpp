@@ -4,6 +4,7 @@
 #include "AdjustColumnRowManipulator.h"
 
 #include <Cell.h>
+#include <CellContents.h>
 #include <CellStorage.h>
 #include <Condition.h>
 #include <RowColumnFormat.h>
@@ -23,35 +24,43 @@ DeleteCommand::DeleteCommand(VyUndoCommand *parent)
     setText(i18nc("(qtundo-format)", "Delete"));
 }
 
-bool DeleteCommand::process(const Element &element)
+bool DeleteCommand::mainProcessing()
 {
-    const QRect range = element.rect();
-    const Region region(range, sheet());
     CellStorage *const cells = sheet()->cellStorage();
-    for (const QRect &results : cells->lockedAreas(range))
-        cells->unlockCells(results.left(), results.top());
-    cells->take(range);
-    cells->setComment(region, QString());
-    cells->setConditions(region, Conditions());
-    cells->setValidity(region, Validity());
+    for (const QRect &results : cells->lockedAreas(boundingRect())) {
+        if (contains(results.topLeft(), sheet()))
+            cells->unlockCells(results.left(), results.top());
+    }
+    cells->replaceContents(rects(), {});
+    cells->setComment(*this, QString());
+    cells->setConditions(*this, Conditions());
+    cells->setValidity(*this, Validity());
     Style plain;
     plain.setDefault();
-    cells->setStyle(region, plain);
-    cells->dissolveMerged(range);
+    cells->setStyle(*this, plain);
+    for (const Cell &master : cells->masterCells(*this))
+        cells->mergeCells(master.column(), master.row(), 0, 0);
 
-    if (m_mode == OnlyCells || !(element.isColumn() || element.isRow())) {
-        AdjustColumnRowManipulator::followText(sheet(), region);
-        return true;
+    Region others;
+    for (const Element &element : *this) {
+        const bool areLines = m_mode != OnlyCells && (element.isColumn() || element.isRow());
+        areLines ? forgetFormats(element) : others.append(Region(element.rect(), sheet()));
     }
+    AdjustColumnRowManipulator::followText(sheet(), others);
+    return true;
+}
+
+void DeleteCommand::forgetFormats(const Element &lines)
+{
+    const QRect range = lines.rect();
     sheet()->resizeLines([=] {
-        if (element.isRow())
+        if (lines.isRow())
             sheet()->rowFormats()->setDefault(range.top(), range.bottom());
-        for (const ColumnFormat *format = element.isColumn() ? sheet()->firstCol() : nullptr; format;) {
+        for (const ColumnFormat *format = lines.isColumn() ? sheet()->firstCol() : nullptr; format;) {
             const int column = format->column();
             format = format->next();
             if (column >= range.left() && column <= range.right())
                 sheet()->deleteColumnFormat(column);
         }
     });
-    return true;
 }

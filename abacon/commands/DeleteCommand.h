@@ -20,9 +20,11 @@ public:
     bool takesWholeResults() const override { return true; }
 
 protected:
-    bool process(const Element &element) override;
+    bool mainProcessing() override;
 
 private:
+    void forgetFormats(const Element &lines);
+
     DeleteMode m_mode = Everything;
 };
 }

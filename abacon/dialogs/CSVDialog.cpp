@@ -176,11 +176,11 @@ std::vector<bool> CSVDialog::undividedLines(int lines) const
 /// Beside the column that is divided, others may hold something.
 bool CSVDialog::mayReplace(const Region &cells)
 {
-    const Sheet *const sheet = cells.firstSheet();
+    Sheet *const sheet = cells.firstSheet();
     QVector<Region> others;
     for (const QRect &range : cells.rects()) {
         if (range.right() > m_target.left())
-            others.append(Region(QRect(QPoint(std::max(range.left(), m_target.left() + 1), range.top()), range.bottomRight()), cells.firstSheet()));
+            others.append(Region(QRect(QPoint(std::max(range.left(), m_target.left() + 1), range.top()), range.bottomRight()), sheet));
     }
     if (sheet->areaIsEmpty(Region::united(others)))
         return true;

@@ -154,6 +154,8 @@ public:
     /// Gives the cells these contents, each at its own place, and empties the others. None may be the result of an array formula.
     /// For thousands of cells: they are announced as one change, and undo keeps one copy.
     void replaceContents(const QRect &cells, CellContents contents);
+    /// The same for parts that don't overlap; what lies between them stays. Thousands would be as many steps to take back.
+    void replaceContents(const QVector<QRect> &parts, CellContents contents);
     /// Whether the cells have no content but values, typed texts and formulas, and are neither merged nor locked.
     bool hasPlainContent(const QRect &cells) const;
     /// All formulas are this sheet's own from now on.
