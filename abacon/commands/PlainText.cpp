@@ -8,7 +8,9 @@
 #include <FusionStorage.h>
 #include <Map.h>
 #include <Region.h>
+#include <RowFormatStorage.h>
 #include <Sheet.h>
+#include <ShownCells.h>
 #include <Style.h>
 #include <StyleNumberFormat.h>
 #include <StyleStorage.h>
@@ -57,6 +59,7 @@ private:
     const Sheet *const m_sheet;
     const CellStorage *const m_cells;
     const QRect m_range;
+    const ShownCells m_shown; ///< The others may be nobody's business who gets the text.
     const ValueFormatter::PlainLook m_look;
     const bool m_hasMerged;
     const bool m_isPlain; ///< what cells show depends on nothing but value and style
@@ -67,6 +70,7 @@ RangeText::RangeText(const Sheet *sheet, const QRect &range)
     : m_sheet(sheet)
     , m_cells(sheet->cellStorage())
     , m_range(range)
+    , m_shown(range, sheet->cellStorage()->sheet())
     , m_look(sheet->map()->formatter()->plainLook())
     , m_hasMerged(!sheet->fusionStorage()->usedArea().isEmpty())
     , m_isPlain(!sheet->getShowFormula() && sheet->conditionsStorage()->usedArea().isEmpty())
@@ -104,18 +108,23 @@ QString RangeText::textOf(int column, int row) const
 RangeText::Block RangeText::write(int first, int last) const
 {
     Block block;
-    for (int row = first; row <= last && block.text.size() < mostSigns; ++row) {
-        int reached = m_range.left();
-        for (Cell cell = m_cells->nextInRow(reached - 1, row); !cell.isNull() && cell.column() <= m_range.right(); cell = m_cells->nextInRow(cell.column(), row)) {
-            if (m_hasMerged && cell.isPartOfMerged())
+    for (int row = first, lastHidden = 0; row <= last && block.text.size() < mostSigns; ++row) {
+        if (m_sheet->rowFormats()->isFiltered(row, &lastHidden)) {
+            row = lastHidden;
+            continue;
+        }
+        int reached = 1;
+        for (Cell cell = m_cells->nextInRow(m_range.left() - 1, row); !cell.isNull() && cell.column() <= m_range.right(); cell = m_cells->nextInRow(cell.column(), row)) {
+            if (m_shown.isHidden(cell.cellPosition()) || (m_hasMerged && cell.isPartOfMerged()))
                 continue;
-            block.text += QString(cell.column() - reached, '\t');
+            const int place = m_shown.place(cell.cellPosition()).x();
+            block.text += QString(place - reached, '\t');
             const QString text = textOf(cell.column(), row);
             if (text.isNull())
                 block.gaps.emplace_back(block.text.size(), cell.cellPosition());
             else
                 block.text += quotedIfNeeded(text);
-            reached = cell.column();
+            reached = place;
         }
         block.text += '\n';
     }

@@ -3,6 +3,7 @@
 #include "ViewPrivate.h"
 
 #include "CarryOut.h"
+#include "CopiedCells.h"
 #include "DefinePrintRangeCommand.h"
 #include "Doc.h"
 #include "Factory.h"
@@ -320,7 +321,7 @@ void View::togglePageBorders(bool show)
 void View::copyAsText()
 {
     if (d->activeSheet)
-        QGuiApplication::clipboard()->setText(saveRegionAsPlainText(d->selection->marked()));
+        QGuiApplication::clipboard()->setText(saveRegionAsPlainText(CopiedCells(d->selection->marked()).cells()));
 }
 
 void View::editDeleteSelection()
