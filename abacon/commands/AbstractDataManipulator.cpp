@@ -7,6 +7,7 @@
 #include <Formula.h>
 #include <Map.h>
 #include <OdfValue.h>
+#include <RichText.h>
 #include <Sheet.h>
 #include <Style.h>
 #include <Value.h>
@@ -30,6 +31,23 @@ bool AbstractDataManipulator::wantChange(const Element &, int, int)
 void AbstractDataManipulator::enter(Cell &cell, const QString &text)
 {
     cell.parseUserInput(text, false);
+    leadNowhere(cell);
+}
+
+void AbstractDataManipulator::leadNowhere(Cell &cell) const
+{
+    if (!m_isCorrecting && !cell.link().isEmpty())
+        cell.setLink(QString());
+}
+
+/// Not what is read as if typed.
+void AbstractDataManipulator::replace(Cell &cell, const Value &value) const
+{
+    const QSharedPointer<QTextDocument> former = cell.richText();
+    write(cell, value);
+    if (m_isCorrecting && former && value.isString())
+        cell.setRichText(RichText::corrected(*former, value.asString()));
+    leadNowhere(cell);
 }
 
 bool AbstractDataManipulator::isPlainNumber(const Value &value)
@@ -105,7 +123,7 @@ bool AbstractDataManipulator::process(const Element &element)
             if (parse)
                 enter(cell, value.asString());
             else
-                write(cell, value);
+                replace(cell, value);
         }
     }
     return sheet()->map()->mayGoOn(range.height(), range.height());

@@ -20,6 +20,9 @@ class ABACONCOMMON_EXPORT AbstractDataManipulator : public AbstractRegionCommand
 public:
     explicit AbstractDataManipulator(VyUndoCommand *parent = nullptr);
 
+    /// For texts that somebody has only corrected: their words keep links and looks. New ones lead nowhere.
+    void setCorrecting(bool on) { m_isCorrecting = on; }
+
     /// In place of a format: the cell keeps the one that it has.
     static constexpr Format::Type anyFormat = Format::Type(400);
 
@@ -39,6 +42,7 @@ protected:
     virtual bool wantChange(const Element &element, int column, int row);
     /// Reads the text as if typed.
     virtual void enter(Cell &cell, const QString &text);
+    void leadNowhere(Cell &cell) const; ///< unless it is only corrected
     /// Whether no text has to be read, and no new value depends on one that is written before it.
     virtual bool isIndependent() const { return false; }
     /// Whether each cell gets something else, so that none can be left out.
@@ -47,5 +51,8 @@ protected:
 private:
     bool processAtOnce(const Element &element);
     void setFormatType(Cell &cell, Format::Type type);
+    void replace(Cell &cell, const Value &value) const;
+
+    bool m_isCorrecting = false;
 };
 }

@@ -74,30 +74,6 @@ public:
         return text;
     }
 
-    /// As many as threads need at a time.
-    class Lists
-    {
-    public:
-        std::unique_ptr<KnownTexts> take()
-        {
-            const QMutexLocker locker(&m_mutex);
-            if (m_free.empty())
-                return std::make_unique<KnownTexts>();
-            std::unique_ptr<KnownTexts> texts = std::move(m_free.back());
-            m_free.pop_back();
-            return texts;
-        }
-        void giveBack(std::unique_ptr<KnownTexts> texts)
-        {
-            const QMutexLocker locker(&m_mutex);
-            m_free.push_back(std::move(texts));
-        }
-
-    private:
-        QMutex m_mutex;
-        std::vector<std::unique_ptr<KnownTexts>> m_free;
-    };
-
 private:
     struct Text {
         uint hash;
@@ -105,6 +81,30 @@ private:
         Value value;
     };
     std::vector<Text> m_texts = std::vector<Text>(1 << 15);
+};
+
+/// As many as threads need at a time.
+class CSVDataCommand::KnownTextLists
+{
+public:
+    std::unique_ptr<KnownTexts> take()
+    {
+        const QMutexLocker locker(&m_mutex);
+        if (m_free.empty())
+            return std::make_unique<KnownTexts>();
+        std::unique_ptr<KnownTexts> texts = std::move(m_free.back());
+        m_free.pop_back();
+        return texts;
+    }
+    void giveBack(std::unique_ptr<KnownTexts> texts)
+    {
+        const QMutexLocker locker(&m_mutex);
+        m_free.push_back(std::move(texts));
+    }
+
+private:
+    QMutex m_mutex;
+    std::vector<std::unique_ptr<KnownTexts>> m_free;
 };
 
 bool CSVDataCommand::mainProcessing()
@@ -121,10 +121,12 @@ bool CSVDataCommand::mainProcessing()
 
 void CSVDataCommand::enter(Cell &cell, const QString &text)
 {
-    if (text.startsWith('=') && !cell.isText())
+    if (text.startsWith('=') && !cell.isText()) {
         m_formulas.append({cell, text});
-    else
+        leadNowhere(cell);
+    } else {
         AbstractDataManipulator::enter(cell, text);
+    }
 }
 
 bool CSVDataCommand::readFields()
@@ -132,9 +134,11 @@ bool CSVDataCommand::readFields()
     const OtherSeparators separators(sheet()->map()->calculationSettings()->locale(), m_decimalSymbol, m_thousandsSeparator);
     m_places = ShownCells(boundingRect(), sheet());
     findDateOrders();
+    m_knownTexts = std::make_shared<KnownTextLists>(); // a filter may leave thousands of parts, which share them
     const bool ok = AbstractDataManipulator::mainProcessing();
     AdjustColumnRowManipulator::followText(sheet(), cellsOfSeveralLines());
     m_fields = nullptr;
+    m_knownTexts.reset();
     m_recentRow = {};
     return ok;
 }
@@ -206,7 +210,7 @@ bool CSVDataCommand::writeAtOnce(const Element &element)
     for (const char *text : {"word", "1 May 2024"})
         sheet()->map()->parser()->parse(text); // what the parser needs once, it has from now on
     constexpr int each = 5000;
-    KnownTexts::Lists texts;
+    KnownTextLists &texts = *m_knownTexts;
     std::vector<VyAhead<Part>> parts;
     for (int row = cells.top(); row <= cells.bottom(); row += each) {
         parts.emplace_back([=, &texts] {
@@ -214,7 +218,7 @@ bool CSVDataCommand::writeAtOnce(const Element &element)
             Part part = read(element, row, std::min(row + each - 1, cells.bottom()), *known);
             texts.giveBack(std::move(known));
             return part;
-        });
+        }, cells.height() > each);
     }
     CellContents contents;
     for (std::size_t i = 0; i < parts.size(); ++i) {

@@ -54,6 +54,7 @@ private:
     bool readFields();
     void findDateOrders();
     class KnownTexts;
+    class KnownTextLists;
     Part read(const Element &element, int firstRow, int lastRow, KnownTexts &known);
     Region cellsOfSeveralLines() const;
     bool writeAtOnce(const Element &element);
@@ -70,6 +71,7 @@ private:
     QPair<int, QVector<QString>> m_recentRow{-1, {}};
     std::vector<bool> m_keptLines;
     ShownCells m_places;
+    std::shared_ptr<KnownTextLists> m_knownTexts;
     QList<VyCsvImportDialog::DataType> m_types;
     QString m_decimalSymbol;
     QString m_thousandsSeparator;

@@ -83,7 +83,7 @@ void ContentsCommand::enter(Cell &cell, const QString &text)
 {
     const Formula formula = m_contents.formulas.lookup(cell.column(), cell.row());
     if (formula.isEmpty())
-        cell.parseUserInput(text, false);
-    else
-        write(cell, formula);
+        return AbstractDataManipulator::enter(cell, text);
+    write(cell, formula);
+    leadNowhere(cell);
 }

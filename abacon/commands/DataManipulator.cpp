@@ -133,8 +133,8 @@ void DataManipulator::enter(Cell &cell, const QString &text)
 {
     const bool isEntered = cell.parseUserInput(text, m_testing);
     m_isRefused |= !isEntered;
-    if (isEntered && !m_keepsLinks && !cell.link().isEmpty())
-        cell.setLink(QString());
+    if (isEntered)
+        leadNowhere(cell);
 }
 
 Value DataManipulator::newValue(const Element &element, int column, int row, bool *parse, Format::Type *formatType)

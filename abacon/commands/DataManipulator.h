@@ -23,8 +23,6 @@ public:
     /// Enters a formula once, for an array of results over all cells. From a single cell it grows to the size of the result.
     void setExpandMatrix(bool on) { m_expandMatrix = on; }
     void setFormatType(Format::Type type) { m_formatType = type; }
-    /// For a text that somebody has corrected. New ones lead nowhere.
-    void setKeepsLinks(bool on) { m_keepsLinks = on; }
 
     bool isApproved() const override;
     bool takesWholeResults() const override { return true; }
@@ -55,7 +53,6 @@ private:
     bool m_parsing = false;
     bool m_testing = false;
     bool m_expandMatrix = false;
-    bool m_keepsLinks = false;
     bool m_isRefused = false; ///< by a rule
     Format::Type m_formatType = anyFormat;
 };

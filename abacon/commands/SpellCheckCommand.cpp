@@ -107,6 +107,7 @@ void SpellCheckCommand::finishedCurrentFeed()
     auto *const correction = new DataManipulator(step.get());
     correction->setSheet(m_sheet);
     correction->setValue(Value(m_text));
+    correction->setCorrecting(true);
     correction->add(cell.cellPosition(), m_sheet);
     carryOut(std::move(step), m_sheet->map());
 }

@@ -16,6 +16,7 @@
 #include <Cell.h>
 #include <CellStorage.h>
 #include <Map.h>
+#include <RichText.h>
 #include <RowColumnFormat.h>
 #include <RowFormatStorage.h>
 #include <Sheet.h>
@@ -146,7 +147,7 @@ void CellToolBase::mouseDoubleClickEvent(VyPointerEvent *)
 }
 
 /// The link under a point of the sheet, and the rectangle of the text around it.
-static QPair<QString, QRectF> linkAt(const CellToolBase &tool, const QPointF &point)
+static QString linkAt(const CellToolBase &tool, const QPointF &point)
 {
     const Sheet *const sheet = tool.cellSelection()->activeSheet();
     const QPoint position = tool.cellAt(point);
@@ -159,7 +160,7 @@ static QPair<QString, QRectF> linkAt(const CellToolBase &tool, const QPointF &po
     if (sheet->layoutDirection() == Qt::RightToLeft)
         inCell.setX(cell.width() - inCell.x());
     const CellView cellView = view->cellView(cell.cellPosition());
-    return {cellView.testAnchor(view, cell, inCell.x(), inCell.y()), cellView.textRect()};
+    return cellView.testAnchor(view, cell, inCell.x(), inCell.y());
 }
 
 /// Whether the point lies on a selected cell.
@@ -188,7 +189,7 @@ void CellToolBase::mouseMoveEvent(VyPointerEvent *event)
             useCursor(isRightToLeft ? Qt::SizeBDiagCursor : Qt::SizeFDiagCursor);
         else if (selection->referenceSelection())
             useCursor(Qt::CrossCursor);
-        else if (isSelected(*selection, point) || !linkAt(*this, point).first.isEmpty())
+        else if (isSelected(*selection, point) || !linkAt(*this, point).isEmpty())
             useCursor(Qt::PointingHandCursor);
         else
             useCursor(Qt::ArrowCursor);
@@ -223,13 +224,13 @@ VyInteractionStrategy *CellToolBase::createStrategy(VyPointerEvent *event)
         event->ignore();
         return nullptr;
     }
-    const auto [link, textRect] = linkAt(*this, point);
-    if (!link.isEmpty() && !selection->referenceSelection())
-        return new HyperlinkStrategy(this, point, modifiers, link, textRect);
     // From a single cell, or with Shift, people begin to select.
     const bool drags = hits && !selection->references().isSingular() && !(modifiers & (Qt::ControlModifier | Qt::ShiftModifier)) && !selection->referenceSelection();
     if (drags)
         return new DragAndDropStrategy(this, point, modifiers);
+    const QString link = modifiers == Qt::NoModifier && !selection->referenceSelection() ? linkAt(*this, point) : QString();
+    if (!link.isEmpty())
+        return new HyperlinkStrategy(this, point, link);
     return new SelectionStrategy(this, point, modifiers);
 }
 
@@ -630,6 +631,14 @@ static QString completed(const QString &text, const Cell &cell)
     return type == Format::Percentage || isOverPercent ? text + '%' : text;
 }
 
+/// Whether it is the former text, and not another one.
+static bool isCorrection(const QString &former, const QString &text)
+{
+    QTextDocument words;
+    words.setPlainText(former);
+    return !former.isEmpty() && RichText::corrected(words, text);
+}
+
 void CellToolBase::enterText(const Cell &cell, const QString &userInput, bool expandMatrix)
 {
     Selection *const selection = cellSelection();
@@ -644,7 +653,7 @@ void CellToolBase::enterText(const Cell &cell, const QString &userInput, bool ex
     command->setValue(Value(text));
     command->setParsing(true);
     command->setTesting(true);
-    command->setKeepsLinks(d->editedText && !d->editedText->isEmpty());
+    command->setCorrecting(d->editedText && isCorrection(*d->editedText, text));
     command->setExpandMatrix(expandMatrix);
     if (expandMatrix)
         command->add(marked);

@@ -1,28 +1,29 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
-#include "AbstractSelectionStrategy.h"
+#include "SelectionStrategy.h"
+#include "abaconcommon_export.h"
 
-#include <QRectF>
+#include <QPoint>
 #include <QString>
 
 namespace Orvanta::Abacon
 {
-/// Follows a link when the button is released over it; moved away, the pointer selects.
-class HyperlinkStrategy : public AbstractSelectionStrategy
+/// Selects a cell as any other, and follows its link when the button is released there.
+class ABACONCOMMON_EXPORT HyperlinkStrategy : public SelectionStrategy
 {
 public:
-    HyperlinkStrategy(CellToolBase *cellTool, const QPointF &documentPos, Qt::KeyboardModifiers modifiers, const QString &link,
-                      const QRectF &textRect);
+    HyperlinkStrategy(CellToolBase *cellTool, const QPointF &documentPos, const QString &link);
 
     void handleMouseMove(const QPointF &documentPos, Qt::KeyboardModifiers modifiers) override;
     void endInteraction(Qt::KeyboardModifiers modifiers) override;
 
 private:
-    void goToCells(QString reference);
+    bool goToCells() const;
+    void openFile() const;
 
     const QString m_link;
-    const QRectF m_textRect;
-    QPointF m_last;
+    const QPoint m_cell;
+    QPoint m_last;
 };
 }
