@@ -89,21 +89,26 @@ void WorkProgressTest::clicksStayClicks()
     window.resize(300, 200);
     window.show();
     QVERIFY(QTest::qWaitForWindowExposed(&window));
-    WorkProgress progress;
-    QVERIFY(progress.mayGoOn(0, 100));
-    QTest::qSleep(1100);
-    const auto place = [&](int x) { return clicked->mapTo(&window, QPoint(x, 20)); };
-    QTest::mouseClick(window.windowHandle(), Qt::LeftButton, {}, place(10));
-    const auto click = [&] {
-        QTest::mouseClick(window.windowHandle(), Qt::LeftButton, {}, place(50));
-        QTest::mouseDClick(window.windowHandle(), Qt::LeftButton, {}, place(90));
-        QTest::mouseClick(window.windowHandle(), Qt::LeftButton, {}, place(130));
+    const auto click = [&](int x, bool isDouble = false) {
+        const QPoint place = clicked->mapTo(&window, QPoint(x, 20));
+        isDouble ? QTest::mouseDClick(window.windowHandle(), Qt::LeftButton, {}, place) : QTest::mouseClick(window.windowHandle(), Qt::LeftButton, {}, place);
     };
-    QMetaObject::invokeMethod(&window, click, Qt::QueuedConnection);
-    QVERIFY(progress.mayGoOn(40, 100));
-    QCOMPARE(clicked->clicks, QString("press 10 "));
-    QCoreApplication::processEvents();
-    QCOMPARE(clicked->clicks, QString("press 10 press 50 press 90 double 90 press 130 "));
+    const std::pair<std::function<void()>, const char *> meanwhile[] = {
+        {[&] { click(50); }, "press 50 "},
+        {[&] { click(50), click(90, true), click(130); }, "press 50 press 90 double 90 press 130 "},
+    };
+    WorkProgress progress;
+    for (const auto &[clicks, expected] : meanwhile) {
+        click(10);
+        QVERIFY(progress.mayGoOn(0, 100));
+        QTest::qSleep(1100);
+        clicked->clicks.clear();
+        QMetaObject::invokeMethod(&window, clicks, Qt::QueuedConnection);
+        QVERIFY(progress.mayGoOn(40, 100));
+        QCOMPARE(clicked->clicks, QString());
+        QCoreApplication::processEvents();
+        QCOMPARE(clicked->clicks, QString(expected));
+    }
 }
 
 /// Only work counts, not how long nothing has happened before.
