@@ -177,14 +177,16 @@ void PackageInbox::readNext()
         receive(file.absoluteFilePath());
         m_filesToCheck.removeLast(); // only now: reading may ask, and meanwhile the time for the next check comes
     }
-    if (!m_filesToCheck.isEmpty())
+    if (!m_filesToCheck.isEmpty()) {
         QTimer::singleShot(0, this, &PackageInbox::readNext);
-    else if (!m_packages.empty())
-        ask();
-    else if (m_unreadable.isEmpty())
-        answer(i18n("There are no new work packages."));
-    else
+        return;
+    }
+    if (!m_unreadable.isEmpty())
         answer(i18n("These files are no work packages that can be read: %1", m_unreadable.join(QStringLiteral(", "))));
+    else if (m_packages.empty())
+        answer(i18n("There are no new work packages."));
+    if (!m_packages.empty())
+        ask();
 }
 
 void PackageInbox::receive(const QString &path)

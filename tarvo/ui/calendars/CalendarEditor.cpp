@@ -65,7 +65,7 @@ CalendarEditor::CalendarEditor(VyPart *part, VyDocument *document, QWidget *pare
         auto command = std::make_unique<RemoveCalendarCmd>(project(), currentCalendar(), i18nc("(qtundo-format)", "Delete calendar"));
         VyAsk::Question question{VyAsk::ContinueCancel};
         question.parent = this;
-        question.text = i18np("One person works by this calendar and will have none.", "%1 people work by this calendar and will have none.", command->peopleCount());
+        question.text = i18np("One person works by this calendar. It will be taken from him.", "%1 people work by this calendar. It will be taken from them.", command->peopleCount());
         if (!command->peopleCount() || VyAsk::ask(question).button == VyAsk::Continue)
             this->document()->addCommand(command.release());
     });
