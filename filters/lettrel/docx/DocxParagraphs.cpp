@@ -83,8 +83,8 @@ void DocxXmlDocumentReader::writeParagraph(Utils::XmlWriteBuffer &content)
     spaceAutomatically(style, parent.automaticSpaces);
     repeatRelatedDistances(style);
 
-    const bool isUncounted = context().filter->hasLineNumbers() && (m_moveToStylesXml || (m_pages && !context().filter->sectionAhead(m_sectionCount).hasLineNumbers));
-    if (isUncounted)
+    const bool isBesideText = m_moveToStylesXml || m_isNote; // whose lines nobody counts
+    if (context().filter->hasLineNumbers() && (isBesideText || (m_pages && !context().filter->sectionAhead(m_sectionCount).hasLineNumbers)))
         style.addProperty("text:number-lines", false, VyGenStyle::ParagraphType);
 
     const DocxDropCap &dropCap = paragraph.dropCap;
