@@ -1,7 +1,9 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "VyPrintingDialog.h"
 
+#include <ConversionOutput.h>
 #include <KLocalizedString>
+#include <optional>
 #include <QFile>
 #include <QPaintEngine>
 #include <QPainter>
@@ -110,22 +112,30 @@ VyPrintingDialog::Pages VyPrintingDialog::chosenPages() const
     return d->printer.pageOrder() == QPrinter::LastPageFirst ? Pages{last, count, -1} : Pages{first, count, 1};
 }
 
+/// A file that is to be replaced stays as it is until the new one is whole.
 void VyPrintingDialog::printWithProgress(const Pages &pages)
 {
-    QProgressDialog progress(i18n("Printing..."), i18n("Cancel"), 0, pages.count, qobject_cast<QWidget *>(parent()));
-    progress.setWindowModality(Qt::WindowModal);
-    const bool printed = printPages(pages, [&](int done) {
-        progress.setValue(done);
-        return !progress.wasCanceled();
-    });
-
     const QString file = d->printer.outputFileName();
-    if (progress.wasCanceled()) {
-        if (!file.isEmpty())
-            QFile::remove(file);
-        return;
+    std::optional<ConversionOutput> output;
+    if (!file.isEmpty()) {
+        output.emplace(file);
+        d->printer.setOutputFileName(output->file());
     }
-    if (printed && (file.isEmpty() || isWhole(file)))
+    bool isPrinted = false, isCanceled = false;
+    {
+        QProgressDialog progress(i18n("Printing..."), i18n("Cancel"), 0, pages.count, qobject_cast<QWidget *>(parent()));
+        progress.setWindowModality(Qt::WindowModal);
+        isPrinted = printPages(pages, [&](int done) {
+            progress.setValue(done);
+            return !progress.wasCanceled();
+        });
+        isCanceled = progress.wasCanceled();
+    }
+    if (output) {
+        d->printer.setOutputFileName(file);
+        isPrinted = isPrinted && !isCanceled && output->isUsable() && isWhole(output->file()) && output->publish();
+    }
+    if (isPrinted || isCanceled)
         return;
     VyAsk::tell(VyAsk::Error, file.isEmpty() ? i18n("The document could not be printed.") : i18n("The document could not be printed to %1. Is the disk full?", file), qobject_cast<QWidget *>(parent()));
 }

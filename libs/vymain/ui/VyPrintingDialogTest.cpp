@@ -170,11 +170,14 @@ void VyPrintingDialogTest::fullDisk()
     });
     Job job(9);
     job.printer().setOutputFileName(pdf());
+    job.startPrinting();
+    QCOMPARE(pagesIn(pdf()), 9);
     {
         const FullDisk disk(1000);
         job.startPrinting();
     }
     VyAsk::setHandler({});
+    QCOMPARE(pagesIn(pdf()), 9); // the former one
     QCOMPARE(asked.size(), 1);
     QVERIFY2(asked.first().text.contains(pdf()), qPrintable(asked.first().text));
 }
