@@ -23,6 +23,11 @@ bool VyShapeBasedDocumentBase::canChangeShapes() const
     return true;
 }
 
+bool VyShapeBasedDocumentBase::isLocked(const VyShape *) const
+{
+    return false;
+}
+
 QByteArray VyShapeBasedDocumentBase::packageOf(const QList<VyShape *> &shapes, bool isForElsewhere) const
 {
     QBuffer buffer;

@@ -19,6 +19,7 @@ public:
     virtual void removeShape(VyShape *shape) = 0;
     virtual void shapesRemoved(const QList<VyShape *> &shapes, VyUndoCommand *command);
     virtual bool canChangeShapes() const; ///< True here.
+    virtual bool isLocked(const VyShape *shape) const; ///< Nobody can take it: clicks go through it.
     virtual VyDocumentResourceManager *resourceManager() const = 0;
     /// A drawing with only these shapes, for another document or for other places in this one; empty if there can be none.
     virtual QByteArray packageOf(const QList<VyShape *> &shapes, bool isForElsewhere = true) const;

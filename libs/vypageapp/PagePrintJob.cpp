@@ -49,5 +49,5 @@ void PagePrintJob::printPage(int page, QPainter &painter)
 
 QList<VyShape *> PagePrintJob::pageShapes(int page)
 {
-    return m_document->visibleShapes(m_document->pages().at(page - 1));
+    return m_document->visibleShapes(m_document->pages().at(page - 1), true);
 }

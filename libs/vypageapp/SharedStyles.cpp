@@ -75,9 +75,13 @@ void SharedStyles::addFonts(const VyXmlElement &content)
 void SharedStyles::readLayers(const VyXmlElement &layers)
 {
     for (VyXmlElement layer = layers.firstChildElement(); !layer.isNull(); layer = layer.nextSiblingElement()) {
-        const QString display = layer.attributeNS(VyXmlNS::draw, "display");
+        const QString name = layer.attributeNS(VyXmlNS::draw, "name"), display = layer.attributeNS(VyXmlNS::draw, "display");
         if (display == "none" || display == "printer")
-            m_hiddenLayers.insert(layer.attributeNS(VyXmlNS::draw, "name"));
+            m_unseenLayers.insert(name);
+        if (display == "none" || display == "screen")
+            m_unprintedLayers.insert(name);
+        if (layer.attributeNS(VyXmlNS::draw, "protected") == "true")
+            m_lockedLayers.insert(name);
     }
 }
 
@@ -92,12 +96,20 @@ VyPAPage *SharedStyles::master(const QString &name) const
     return found;
 }
 
-bool SharedStyles::isHidden(const VyShape *shape) const
+static bool liesOn(const QSet<QString> &layers, const VyShape *shape)
 {
-    if (m_hiddenLayers.isEmpty())
-        return false;
-    const auto *drawing = dynamic_cast<const VyMarkupShape *>(shape);
-    return drawing && m_hiddenLayers.contains(layerOf(drawing->markup().documentElement()));
+    const auto *drawing = layers.isEmpty() ? nullptr : dynamic_cast<const VyMarkupShape *>(shape);
+    return drawing && layers.contains(layerOf(drawing->markup().documentElement()));
+}
+
+bool SharedStyles::isHidden(const VyShape *shape, bool onPaper) const
+{
+    return liesOn(onPaper ? m_unprintedLayers : m_unseenLayers, shape);
+}
+
+bool SharedStyles::isLocked(const VyShape *shape) const
+{
+    return liesOn(m_lockedLayers, shape);
 }
 
 // ---- Saving

@@ -29,8 +29,10 @@ public:
 
     /// Any other one if there is none of that name; null if there is none at all.
     VyPAPage *master(const QString &name) const;
-    /// Whether it lies on a layer that people don't want to see.
-    bool isHidden(const VyShape *shape) const;
+    /// Whether it lies on a layer that people don't want to see there.
+    bool isHidden(const VyShape *shape, bool onPaper) const;
+    /// Whether it lies on a layer that nobody is to change.
+    bool isLocked(const VyShape *shape) const;
 
 private:
     using Parts = std::vector<std::unique_ptr<VyShape>>;
@@ -40,5 +42,5 @@ private:
     std::vector<std::pair<QString, QByteArray>> m_fonts; // by name
     Parts m_common;
     Parts m_masters; // and what else stands beside them
-    QSet<QString> m_hiddenLayers;
+    QSet<QString> m_unseenLayers, m_unprintedLayers, m_lockedLayers;
 };

@@ -83,11 +83,11 @@ VyPAPage *VyPADocument::pageOf(const VyShape *shape) const
     return dynamic_cast<VyPAPage *>(container);
 }
 
-QList<VyShape *> VyPADocument::visibleShapes(const VyPAPage *page) const
+QList<VyShape *> VyPADocument::visibleShapes(const VyPAPage *page, bool onPaper) const
 {
     QList<VyShape *> visible;
     const auto shapes = page->shapes();
-    std::copy_if(shapes.begin(), shapes.end(), std::back_inserter(visible), [&](const VyShape *shape) { return !d->styles->isHidden(shape); });
+    std::copy_if(shapes.begin(), shapes.end(), std::back_inserter(visible), [&](const VyShape *shape) { return !d->styles->isHidden(shape, onPaper); });
     return visible;
 }
 
@@ -108,6 +108,11 @@ void VyPADocument::removeShape(VyShape *shape)
 bool VyPADocument::canChangeShapes() const
 {
     return d->isReadWrite;
+}
+
+bool VyPADocument::isLocked(const VyShape *shape) const
+{
+    return d->styles->isLocked(shape);
 }
 
 VyDocumentResourceManager *VyPADocument::resourceManager() const
@@ -274,7 +279,7 @@ bool VyPADocument::saveOdf(SavingContext &context)
     return d->scripts.saveFiles(*context.odfStore.store(), *manifest);
 }
 
-QByteArray VyPADocument::packageOf(const QList<VyShape *> &shapes, bool) const
+QByteArray VyPADocument::packageOf(const QList<VyShape *> &shapes, bool isForElsewhere) const
 {
     const VyPAPage *page = shapes.isEmpty() ? nullptr : pageOf(shapes.first());
     if (!page)
@@ -284,7 +289,11 @@ QByteArray VyPADocument::packageOf(const QList<VyShape *> &shapes, bool) const
     VyOdfWriteStore odfStore(store.get());
     VyEmbeddedDocumentSaver embeddedSaver;
     SavingContext context{odfStore, embeddedSaver};
-    const bool isSaved = saveDrawing(context, [&](VyShapeSavingContext &shapeContext) { page->saveOdf(shapeContext, shapes); })
+    const auto savePage = [&](VyShapeSavingContext &shapeContext) {
+        shapeContext.setForElsewhere(isForElsewhere);
+        page->saveOdf(shapeContext, shapes);
+    };
+    const bool isSaved = saveDrawing(context, savePage)
         && odfStore.closeManifestWriter() && store->finalize();
     return isSaved ? buffer.data() : QByteArray();
 }

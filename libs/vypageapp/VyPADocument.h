@@ -28,11 +28,12 @@ public:
     QList<VyPAPage *> pages() const;
     VyPAPage *pageOf(const VyShape *shape) const; ///< Null if it stands on none.
     /// The shapes of a page that people see, the undermost first.
-    QList<VyShape *> visibleShapes(const VyPAPage *page) const;
+    QList<VyShape *> visibleShapes(const VyPAPage *page, bool onPaper = false) const;
 
     void addShape(VyShape *shape) override; ///< On the first page, if it stands on none.
     void removeShape(VyShape *shape) override;
     bool canChangeShapes() const override;
+    bool isLocked(const VyShape *shape) const override;
     VyDocumentResourceManager *resourceManager() const override;
 
     void setReadWrite(bool readWrite = true) override;

@@ -4,6 +4,7 @@
 
 #include <QPainter>
 #include <QtTest>
+#include <Dom.h>
 #include <VyOdf.h>
 #include <VyOdfWriteStore.h>
 #include <VyShapePaintingContext.h>
@@ -41,7 +42,8 @@ const QByteArray foreignStyles = R"x(<office:styles>
 <style:style style:name="gr1" style:family="graphic" style:parent-style-name="standard"><style:graphic-properties draw:fill-color="#ff0000"/></style:style>
 </office:automatic-styles>
 <office:master-styles>
-<draw:layer-set><draw:layer draw:name="layout"/><draw:layer draw:name="Secret" draw:display="none"/></draw:layer-set>
+<draw:layer-set><draw:layer draw:name="layout"/><draw:layer draw:name="Secret" draw:display="none"/>
+<draw:layer draw:name="Notes" draw:display="screen"/><draw:layer draw:name="Letterhead" draw:display="printer"/><draw:layer draw:name="Frame" draw:protected="true"/></draw:layer-set>
 <style:master-page style:name="Wide" style:page-layout-name="PM1" draw:style-name="dp1"><draw:rect draw:style-name="gr1" svg:x="0pt" svg:y="0pt" svg:width="20pt" svg:height="20pt"/></style:master-page>
 </office:master-styles>)x";
 const QByteArray foreignContent = R"x(<office:automatic-styles>
@@ -56,6 +58,9 @@ const QByteArray foreignPages = R"x(<office:body><office:drawing>
 <draw:rect draw:name="Green" draw:style-name="gr1" svg:x="100pt" svg:y="0pt" svg:width="20pt" svg:height="20pt"><svg:title>Title</svg:title></draw:rect>
 <draw:rect draw:name="Slide" presentation:style-name="gr1" svg:x="100pt" svg:y="50pt" svg:width="20pt" svg:height="20pt"/>
 <draw:rect draw:name="Hidden" draw:layer="Secret" draw:style-name="gr1" svg:x="140pt" svg:y="0pt" svg:width="20pt" svg:height="20pt"/>
+<draw:rect draw:name="Note" draw:layer="Notes" svg:x="0pt" svg:y="80pt" svg:width="20pt" svg:height="20pt"/>
+<draw:rect draw:name="Address" draw:layer="Letterhead" svg:x="30pt" svg:y="80pt" svg:width="20pt" svg:height="20pt"/>
+<draw:rect draw:name="Border" draw:layer="Frame" svg:x="60pt" svg:y="80pt" svg:width="20pt" svg:height="20pt"/>
 <dr3d:scene draw:name="Scene"><dr3d:light dr3d:direction="(1 0 0)"/><dr3d:cube/></dr3d:scene>
 <presentation:notes><draw:page-thumbnail/></presentation:notes></draw:page>
 <draw:page draw:name="Two" draw:style-name="dp2" draw:master-page-name="Wide"/>
@@ -85,6 +90,7 @@ private Q_SLOTS:
     void nothingIsLost();
     void savingAgainChangesNothing();
     void pagesLookLikeTheirMasters();
+    void layers();
     void emptyDocument();
     void shapesComeAndGo();
     void damagedFiles_data();
@@ -192,6 +198,28 @@ void VyPADocumentTest::pagesLookLikeTheirMasters()
     QCOMPARE(first.pixelColor(150, 10), QColor("#ffff00")); // a hidden layer
     const QImage second = picture(drawing.pages()[1]);
     QCOMPARE(second.pixelColor(10, 10), QColor("#00ffff"));
+}
+
+void VyPADocumentTest::layers()
+{
+    Drawing drawing;
+    QVERIFY(drawing.openFile(path("foreign.odg")));
+    const auto names = [&](bool onPaper) {
+        QStringList names;
+        const auto shapes = drawing.visibleShapes(drawing.pages().first(), onPaper);
+        for (const VyShape *shape : shapes) {
+            const auto *markup = dynamic_cast<const VyMarkupShape *>(shape);
+            const QString name = markup ? Dom::attribute(markup->markup().documentElement(), "draw:name") : QString();
+            names += name;
+            if (drawing.isLocked(shape))
+                names += "locked " + name;
+        }
+        return names;
+    };
+    const QStringList screen = names(false), paper = names(true);
+    QVERIFY(screen.contains("Note") && !screen.contains("Address") && !screen.contains("Hidden") && screen.contains("Border"));
+    QVERIFY(!paper.contains("Note") && paper.contains("Address") && !paper.contains("Hidden") && paper.contains("Border"));
+    QCOMPARE(screen.filter("locked"), QStringList("locked Border"));
 }
 
 void VyPADocumentTest::emptyDocument()

@@ -119,8 +119,10 @@ void VyPAView::createEditActions()
             return own->trigger(); // the cells of a table
         VyToolManager::instance()->switchToolRequested(shapeTool, d->controller);
         const QList<VyShape *> shapes = d->canvas->shapeManager()->shapes();
-        for (VyShape *shape : shapes)
-            d->canvas->shapeManager()->selection()->select(shape);
+        for (VyShape *shape : shapes) {
+            if (!d->document->isLocked(shape))
+                d->canvas->shapeManager()->selection()->select(shape);
+        }
     };
     actions->addAction("edit_select_all", KStandardAction::selectAll(this, selectAll, nullptr));
 }
@@ -179,6 +181,7 @@ void VyPAView::replaceActivePage(VyPAPage *page, VyPAPage *newPage)
 void VyPAView::turnPages(int count)
 {
     finishEditing();
+    d->canvas->toolProxy()->leaveShapes(); // or what is typed next goes to the former page
     const QList<VyPAPage *> pages = d->document->pages();
     if (VyPAPage *page = pages.value(pages.indexOf(activePage()) + count))
         setActivePage(page);
@@ -212,6 +215,7 @@ QWidget *VyPAView::canvas() const
 
 VyPrintJob *VyPAView::createPrintJob()
 {
+    finishEditing(); // what is still being typed belongs on the paper
     return activePage() ? new PagePrintJob(d->document, d->canvas->shapeManager(), this) : nullptr;
 }
 

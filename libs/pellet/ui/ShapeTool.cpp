@@ -98,12 +98,13 @@ VyToolSelection *ShapeTool::selection()
 VyShape *ShapeTool::shapeAt(const QPointF &point) const
 {
     const qreal reach = canvas()->viewConverter()->viewToDocumentX(3); // or nobody hits a thin line
+    const VyShapeBasedDocumentBase *document = canvas()->shapeController()->shapeControllerBase();
     const auto shapes = canvas()->shapeManager()->shapes();
     const auto found = std::find_if(shapes.rbegin(), shapes.rend(), [&](const VyShape *shape) {
         const qreal margin = shape->overhang() + reach; // connectors lead round their ends
         const bool isHidden = shape->size().isNull(); // all cells under it are
         return !isHidden && shape->boundingRect().adjusted(-margin, -margin, margin, margin).contains(point)
-            && shape->covers(shape->absoluteTransformation(nullptr).inverted().map(point), reach);
+            && shape->covers(shape->absoluteTransformation(nullptr).inverted().map(point), reach) && !(document && document->isLocked(shape));
     });
     return found == shapes.rend() ? nullptr : *found;
 }
