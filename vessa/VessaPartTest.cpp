@@ -45,6 +45,7 @@ private Q_SLOTS:
     void droppedPictures();
     void deletedShapeComesBackInItsPlace();
     void tableThatCalculates();
+    void tableFromAnotherDrawing();
     void closedWhileTyping();
     void turnPages();
     void readOnlyDocument();
@@ -56,6 +57,7 @@ private:
     QAction *action(const char *name) { return m_view->actionCollection()->action(name); }
     void openChart();
     void insert(const QString &name);
+    void openTable(const VyShape *table);
     void typeIntoTable(Qt::Key key);
     QList<VyShape *> shapes() { return m_view->activePage()->shapes(); }
 
@@ -332,15 +334,20 @@ void VessaPartTest::deletedShapeComesBackInItsPlace()
 }
 
 /// Into the first cell, where the field stays open.
-void VessaPartTest::typeIntoTable(Qt::Key key)
+void VessaPartTest::openTable(const VyShape *table)
 {
     auto *canvas = static_cast<VyPACanvas *>(m_view->canvas());
     const VyCanvasController *controller = canvas->canvasController();
-    const QPointF corner = canvas->viewConverter()->documentToView(shapes().last()->position());
+    const QPointF corner = canvas->viewConverter()->documentToView(table->position());
     const QPoint cell = corner.toPoint() + QPoint(controller->canvasOffsetX() + 8, controller->canvasOffsetY() + 8);
     QTest::mouseDClick(canvas, Qt::LeftButton, Qt::NoModifier, cell);
     QTest::mouseRelease(canvas, Qt::LeftButton, Qt::NoModifier, cell);
-    QTest::keyClick(canvas, key);
+}
+
+void VessaPartTest::typeIntoTable(Qt::Key key)
+{
+    openTable(shapes().last());
+    QTest::keyClick(m_view->canvas(), key);
 }
 
 void VessaPartTest::tableThatCalculates()
@@ -370,6 +377,39 @@ void VessaPartTest::tableThatCalculates()
     QVERIFY(!savedContent().contains("office:value=\"6\""));
 }
 
+/// What it reads comes along, and doesn't mix with what is called the same here.
+void VessaPartTest::tableFromAnotherDrawing()
+{
+    const auto typeInto = [this](int table, const QString &text) {
+        openTable(shapes().at(table));
+        QTest::keyClicks(m_view->canvas(), text);
+        QTest::keyClick(m_view->canvas(), Qt::Key_Return);
+        QTest::mouseClick(m_view->canvas(), Qt::LeftButton, Qt::NoModifier, {2, 2}); // beside it
+    };
+    m_document->initEmpty();
+    open();
+    insert("Table");
+    insert("Table");
+    typeInto(0, "first");
+    typeInto(1, "=Sheet1!A1");
+    static_cast<VyPACanvas *>(m_view->canvas())->shapeManager()->selection()->select(shapes()[1]);
+    action("edit_copy")->trigger();
+    cleanup();
+
+    init();
+    m_document->initEmpty();
+    open();
+    insert("Table");
+    typeInto(0, "stranger");
+    action("edit_paste")->trigger();
+    QCOMPARE(shapes().size(), 2);
+    QVERIFY(m_document->saveNativeFormat(m_folder.filePath("pasted.odg")));
+    QByteArray content;
+    std::unique_ptr<VyStore>(VyStore::createStore(m_folder.filePath("pasted.odg"), VyStore::Read))->extractFile("content.xml", content);
+    QCOMPARE(content.count(">stranger<"), 1);
+    QVERIFY(content.contains("[$Sheet1_1.A1]") && content.contains(">first<"));
+}
+
 void VessaPartTest::closedWhileTyping()
 {
     m_document->initEmpty();
@@ -395,7 +435,13 @@ void VessaPartTest::turnPages()
     QCOMPARE(m_view->activePage()->name(), QString("first"));
     QVERIFY(m_view->activePage()->size().width() > 500); // the usual paper, since the file says nothing
     QVERIFY(!action("go_previous")->isEnabled());
+    insert("Table");
+    typeIntoTable(Qt::Key_5);
+    const int steps = m_document->undoStack()->count();
     action("go_next")->trigger();
+    QTest::keyClick(m_view->canvas(), Qt::Key_6); // no longer for the table
+    QTest::keyClick(m_view->canvas(), Qt::Key_Return);
+    QCOMPARE(m_document->undoStack()->count(), steps + 1);
     QCOMPARE(m_view->activePage()->name(), QString("second"));
     QVERIFY(!action("go_next")->isEnabled());
     insert("Process");

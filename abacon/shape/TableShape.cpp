@@ -7,6 +7,7 @@
 #include <CalculationSettings.h>
 #include <Condition.h>
 #include <Damages.h>
+#include <DependencyManager.h>
 #include <Global.h>
 #include <Map.h>
 #include <OdfLoadingContext.h>
@@ -56,13 +57,21 @@ int fittingCount(int present, int most, double from, double to, const LengthOf &
     return count;
 }
 
+/// Says of a table on its way to another drawing that the sheets behind it are no others than its own formulas read.
+constexpr const char *bringsSheetsAttribute = "brings-sheets";
+bool bringsSheets(const VyXmlElement &frame)
+{
+    return frame.attributeNS(VyXmlNS::orvanta, bringsSheetsAttribute) == "true";
+}
+
 /// What the tables of a drawing name. It is read once for all of them, with the first one.
 class SharedTableData : public VySharedLoadingData
 {
 public:
     SharedTableData(Map *map, const VyXmlElement &body, const VyOdfStylesReader &styles)
         : validities(Validity::preloadValidities(body))
-        , m_room(map, namesOfTables(body))
+        , seen(namesOfTables(body, false))
+        , m_room(map, namesOfTables(body, true))
     {
         map->calculationSettings()->loadOdf(body);
         map->styleManager()->loadOdfStyleTemplate(styles, map, false, TableShape::Id);
@@ -89,17 +98,22 @@ public:
     QHash<QString, Conditions> conditionalStyles;
     QHash<QString, Style> autoStyles;
     QHash<QString, QPointer<Sheet>> sheets; ///< of the tables read so far, by their names in the file
+    const QStringList seen; ///< the names of all tables
 
 private:
-    /// Of those that are seen; the sheets behind them are common to all.
-    static QStringList namesOfTables(const VyXmlElement &element)
+    /// Of those that are seen. The sheets behind them are common to all, unless they come along from another drawing.
+    static QStringList namesOfTables(const VyXmlElement &element, bool withThoseBehind)
     {
-        const VyXmlElement table = element.is(VyXmlNS::draw, "frame") ? VyXml::namedItemNS(element, VyXmlNS::table, "table") : VyXmlElement();
-        if (!table.isNull())
-            return {table.attributeNS(VyXmlNS::table, "name")};
         QStringList names;
+        VyXmlElement table = element.is(VyXmlNS::draw, "frame") ? VyXml::namedItemNS(element, VyXmlNS::table, "table") : VyXmlElement();
+        if (!table.isNull()) {
+            names.append(table.attributeNS(VyXmlNS::table, "name"));
+            while (withThoseBehind && bringsSheets(element) && !(table = table.nextSiblingElement()).isNull())
+                names.append(table.attributeNS(VyXmlNS::table, "name"));
+            return names;
+        }
         for (VyXmlElement child = element.firstChildElement(); !child.isNull(); child = child.nextSiblingElement())
-            names += namesOfTables(child);
+            names += namesOfTables(child, withThoseBehind);
         return names;
     }
 
@@ -129,6 +143,36 @@ bool isTakenOut(const Sheet *sheet)
         const auto *table = dynamic_cast<const TableView *>(view);
         return !table || table->isOnPage();
     });
+}
+
+/**
+ * The sheets that a file holds behind a table, since no table brings them itself: for its own drawing all that nobody sees, and those
+ * of deleted tables that are still read; for another drawing whatever the table's formulas read.
+ */
+QList<Sheet *> sheetsBehind(const Sheet *shown, bool isForElsewhere)
+{
+    const QList<Sheet *> all = shown->map()->sheetList();
+    QSet<const Sheet *> needed{shown};
+    QList<Sheet *> behind, others;
+    for (Sheet *sheet : all) {
+        if (sheet == shown)
+            continue;
+        if (isForElsewhere || isTakenOut(sheet)) {
+            others.append(sheet);
+            continue;
+        }
+        needed.insert(sheet);
+        if (!TableShape::isShown(sheet))
+            behind.append(sheet);
+    }
+    for (int i = 0; i < others.size(); ++i) {
+        if (!shown->map()->dependencyManager()->sheetsReading(others[i]).intersects(needed))
+            continue;
+        needed.insert(others[i]);
+        behind.append(others.takeAt(i));
+        i = -1; // which may read those before it
+    }
+    return behind;
 }
 
 double widthOf(const Sheet *sheet, int columns)
@@ -225,10 +269,10 @@ void TableShape::setRowCount(int rows)
     showCells(m_columns, rows);
 }
 
-void TableShape::showRows(int rows)
+void TableShape::growTo(const QSize &cells)
 {
     m_sheet->recordLines();
-    showCells(m_columns, rows);
+    showCells(std::max(m_columns, cells.width()), std::max(m_rows, cells.height()));
 }
 
 void TableShape::showCells(int columns, int rows)
@@ -379,10 +423,10 @@ bool TableShape::loadOdf(const VyXmlElement &frame, VyShapeLoadingContext &conte
     m_name = table.attributeNS(VyXmlNS::table, "name");
     m_sheet->setSheetName(m_name, true);
     bool isLoaded = m_sheet->loadOdf(table, tableContext, shared.autoStyles, shared.conditionalStyles);
-    // Behind it stand the sheets that no table shows. Each table has them all.
+    // Behind it stand the sheets that no table shows, the same behind each table.
     for (VyXmlElement other = table.nextSiblingElement(); !other.isNull(); other = other.nextSiblingElement()) {
         const QString name = other.attributeNS(VyXmlNS::table, "name");
-        if (other.is(VyXmlNS::table, "table") && !name.isEmpty() && !map->findSheet(name))
+        if (other.is(VyXmlNS::table, "table") && !name.isEmpty() && !map->findSheet(name) && !shared.seen.contains(name))
             isLoaded = map->addNewSheet(name)->loadOdf(other, tableContext, shared.autoStyles, shared.conditionalStyles) && isLoaded;
     }
     map->setLoading(false);
@@ -402,16 +446,16 @@ void TableShape::saveOdf(VyShapeSavingContext &context) const
     VyXmlWriter &writer = context.xmlWriter();
     writer.startElement("draw:frame");
     writer.addAttribute("orvanta:shape", Id);
+    if (context.isForElsewhere())
+        writer.addAttribute(QByteArray("orvanta:") + bringsSheetsAttribute, "true");
     saveOdfAttributes(context, placeAttributes | OdfSize);
     OdfSavingContext tableContext(context);
     tableContext.withPageStyle = false;
     map()->collectValidities(tableContext);
     m_sheet->saveOdf(tableContext);
-    const QList<Sheet *> sheets = map()->sheetList();
-    for (Sheet *sheet : sheets) {
-        if (!isShown(sheet))
-            sheet->saveOdf(tableContext);
-    }
+    const QList<Sheet *> behind = sheetsBehind(m_sheet, context.isForElsewhere());
+    for (Sheet *sheet : behind)
+        sheet->saveOdf(tableContext);
     writer.endElement();
 }
 }

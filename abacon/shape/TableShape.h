@@ -52,7 +52,7 @@ public:
     /// The table keeps its size; its columns or rows become narrower or wider.
     void setColumnCount(int columns);
     void setRowCount(int rows);
-    void showRows(int rows); ///< As high as they are; the table grows.
+    void growTo(const QSize &cells); ///< These have the size that they have; the table never shows less than before.
     /// As far as they belong to the table.
     void setShownCellRange(const QRect &cells);
 

@@ -95,10 +95,13 @@ private Q_SLOTS:
     void sizesFollowTheCells();
     void allFitsOnOnePage();
     void keysGoOnInTheNextRow();
+    void keysGoOnFromTheCellThatWasTyped();
+    void showsWhereSomebodyIsLed();
     void menuAndTipOfCells();
     void options();
     void importedTablesReadEachOther();
     void cutTableIsReadWhereItIsPasted();
+    void deletedTableIsStillRead();
     void listOfSheets();
 };
 
@@ -296,6 +299,57 @@ void TableShapeTest::keysGoOnInTheNextRow()
     QCOMPARE(tool.selection()->cursor(), QPoint(1, 2));
 }
 
+void TableShapeTest::keysGoOnFromTheCellThatWasTyped()
+{
+    Map map;
+    TableShape table(3, 4);
+    table.attachToMap(&map);
+    TestCanvas canvas(&map);
+    TableTool tool(&canvas);
+    tool.activate(VyToolBase::DefaultActivation, {&table});
+    const auto typeAt = [&](const QPoint &cell, const QString &text, int key) {
+        tool.selection()->initialize(cell, table.sheet());
+        for (const QChar &letter : text) {
+            QKeyEvent event(QEvent::KeyPress, 0, Qt::NoModifier, letter);
+            tool.keyPressEvent(&event);
+        }
+        QKeyEvent event(QEvent::KeyPress, key, Qt::NoModifier);
+        tool.keyPressEvent(&event);
+        map.flushDamages();
+        return tool.selection()->cursor();
+    };
+    QCOMPARE(typeAt({1, 1}, "7", Qt::Key_Return), QPoint(1, 2));
+    QCOMPARE(typeAt({1, 3}, "=SUM(A1:A2", Qt::Key_Return), QPoint(1, 4));
+    QCOMPARE(Cell(table.sheet(), 1, 3).userInput(), QString("=SUM(A1:A2)"));
+    QCOMPARE(typeAt({3, 3}, "=A1", Qt::Key_Tab), QPoint(1, 4));
+
+    table.sheet()->cellStorage()->mergeCells(2, 1, 1, 1); // B1:C2
+    QCOMPARE(typeAt({2, 1}, "x", Qt::Key_Return), QPoint(2, 3));
+    QCOMPARE(typeAt({2, 1}, "x", Qt::Key_Tab), QPoint(1, 3));
+}
+
+void TableShapeTest::showsWhereSomebodyIsLed()
+{
+    Map map;
+    TableShape table(2, 2);
+    table.attachToMap(&map);
+    TestCanvas canvas(&map);
+    TableTool tool(&canvas);
+    tool.activate(VyToolBase::DefaultActivation, {&table});
+    tool.selection()->goTo(Region(QPoint(1, 10), table.sheet()));
+    QCOMPARE(QSize(table.columnCount(), table.rowCount()), QSize(2, 10));
+    QCOMPARE(tool.selection()->cursor(), QPoint(1, 10));
+    canvas.stack.undo();
+    map.flushDamages();
+    QCOMPARE(table.rowCount(), 2);
+    QCOMPARE(tool.selection()->cursor(), QPoint(1, 2));
+
+    Sheet *const other = map.addNewSheet("Other");
+    tool.selection()->goTo(Region(QPoint(2, 2), other));
+    QCOMPARE(table.sheet(), other);
+    QCOMPARE(tool.selection()->cursor(), QPoint(2, 2));
+}
+
 /// A table has no headers, and its window no menus for cells.
 void TableShapeTest::menuAndTipOfCells()
 {
@@ -445,6 +499,34 @@ void TableShapeTest::cutTableIsReadWhereItIsPasted()
     QCOMPARE(sheetOf(copy)->sheetName(), QString("Alpha_1"));
     QCOMPARE(resultWith(copy, "1"), QString("=Alpha!A1*2 18"));
     delete cut;
+}
+
+void TableShapeTest::deletedTableIsStillRead()
+{
+    const QTemporaryDir folder;
+    Drawing drawing;
+    drawing.initEmpty();
+    VyShape *deleted = drawing.addTable();
+    VyShape *unread = drawing.addTable();
+    VyShape *reader = drawing.addTable();
+    sheetOf(deleted)->setSheetName("Prices");
+    sheetOf(unread)->setSheetName("Notes");
+    type(sheetOf(deleted), {1, 1}, "5");
+    type(sheetOf(reader), {1, 1}, "=Prices!A1*2");
+    QCOMPARE(shown(reader, {1, 1}), QString("10"));
+    drawing.removeShape(deleted);
+    drawing.removeShape(unread);
+    QVERIFY(drawing.saveNativeFormat(folder.filePath("a.odg")));
+
+    Drawing again;
+    QVERIFY(again.openFile(folder.filePath("a.odg")));
+    QCOMPARE(again.tables().size(), 1);
+    Sheet *const sheet = sheetOf(again.tables().first());
+    QCOMPARE(Cell(sheet, 1, 1).userInput(), QString("=Prices!A1*2"));
+    type(sheet, {1, 2}, "=Prices!A1*3");
+    QCOMPARE(shown(again.tables().first(), {1, 2}), QString("15"));
+    QVERIFY(!sheet->map()->findSheet("Notes"));
+    qDeleteAll(QList<VyShape *>{deleted, unread});
 }
 
 /// The editor's buttons, and what the tool shows of it

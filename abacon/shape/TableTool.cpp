@@ -9,6 +9,7 @@
 #include <CellTip.h>
 #include <Limits.h>
 #include <Map.h>
+#include <PasteCommand.h>
 #include <PrintSettings.h>
 #include <WorkbookPackage.h>
 
@@ -32,10 +33,12 @@
 #include <KLocalizedString>
 
 #include <QAction>
+#include <QClipboard>
 #include <QDialog>
 #include <QDialogButtonBox>
 #include <QFileInfo>
 #include <QGridLayout>
+#include <QGuiApplication>
 #include <QHelpEvent>
 #include <QKeyEvent>
 #include <QLabel>
@@ -45,6 +48,8 @@
 #include <QToolBar>
 #include <QToolTip>
 
+#include <functional>
+
 namespace Orvanta::Abacon
 {
 namespace
@@ -53,8 +58,8 @@ namespace
 class TableSizeCommand : public VyUndoCommand
 {
 public:
-    TableSizeCommand(const QString &text, TableShape *table, void (TableShape::*change)(int), int count)
-        : VyUndoCommand(text), m_table(table), m_change(change), m_count(count)
+    TableSizeCommand(const QString &text, TableShape *table, std::function<void(TableShape &)> change)
+        : VyUndoCommand(text), m_table(table), m_change(std::move(change))
     {
     }
 
@@ -66,14 +71,13 @@ public:
         if (!map)
             return;
         map->startUndoRecording();
-        (m_table->*m_change)(m_count);
+        m_change(*m_table);
         map->stopUndoRecording(this);
     }
 
 private:
     const QPointer<TableShape> m_table;
-    void (TableShape::*const m_change)(int);
-    const int m_count;
+    const std::function<void(TableShape &)> m_change;
 };
 
 class ShowTableSheetCommand : public VyUndoCommand
@@ -204,6 +208,9 @@ void TableTool::activate(ToolActivation activation, const QSet<VyShape *> &shape
     m_table->update();
     CellToolBase::activate(activation, shapes);
     connect(&m_selection, &Selection::changed, this, &TableTool::repaintDecorations);
+    connect(&m_selection, &Selection::aboutToPick, this, [this] { m_isLed = true; });
+    connect(&m_selection, &Selection::changed, this, &TableTool::showCursor);
+    connect(&m_selection, &Selection::visibleSheetRequested, this, &TableTool::show);
     connect(m_table, &TableShape::takenOut, this, &TableTool::leave);
     connect(m_table, &TableShape::sheetChanged, this, &TableTool::selectSheet);
     connect(m_table, &TableShape::countsChanged, this, &TableTool::stayWithin);
@@ -235,6 +242,20 @@ void TableTool::stayWithin()
     repaintDecorations();
 }
 
+/// Find, links and addresses lead to cells that the table doesn't show yet.
+void TableTool::showCursor()
+{
+    if (std::exchange(m_isLed, false) && !m_selection.referenceSelection())
+        growTo({selection()->cursor().x(), selection()->cursor().y()});
+}
+
+/// Where somebody is to see its cells.
+void TableTool::show(Sheet *sheet)
+{
+    if (sheet && m_table && sheet != m_table->sheet() && !m_selection.referenceSelection())
+        sheetActivated(sheet->sheetName());
+}
+
 /// The selection begins anew: where it was before, this table may have no cells.
 void TableTool::selectSheet()
 {
@@ -263,24 +284,51 @@ void TableTool::showTip(const QHelpEvent &event)
 /// As in the tables of texts: Tab goes on in the next row, and behind the last one there is always another.
 void TableTool::keyPressEvent(QKeyEvent *event)
 {
-    const bool isTab = event->key() == Qt::Key_Tab && selection()->cursor().x() >= maxCol();
+    if (!m_table)
+        return CellToolBase::keyPressEvent(event);
+    const Cell cell = selection()->cursorCell(); // where one types, also while a formula takes up others
+    const int right = cell.column() + cell.mergedXCells(), bottom = cell.row() + cell.mergedYCells();
+    const bool isTab = event->key() == Qt::Key_Tab && right >= maxCol();
     const bool isReturn = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
-    const bool goesDown = isTab || (isReturn && m_table && m_table->map()->settings()->moveToValue() == MoveTo::Down);
-    if (!m_table || !goesDown || event->modifiers() != Qt::NoModifier)
+    const bool goesDown = isTab || (isReturn && m_table->map()->settings()->moveToValue() == MoveTo::Down);
+    if (!goesDown || event->modifiers() != Qt::NoModifier)
         return CellToolBase::keyPressEvent(event);
 
-    const QPoint cell = selection()->cursor();
-    const bool needsRow = cell.y() >= maxRow() && maxRow() < lastRow;
+    const bool needsRow = bottom >= maxRow() && maxRow() < lastRow;
     VyUndoStack *const stack = needsRow && editor() ? undoStack() : nullptr;
     if (stack)
         stack->beginMacro(i18nc("(qtundo-format)", "Enter Text"));
     CellToolBase::keyPressEvent(event);
     if (needsRow && !editor())
-        canvas()->addCommand(new TableSizeCommand(i18nc("(qtundo-format)", "Add Row"), m_table, &TableShape::showRows, maxRow() + 1));
+        growTo({maxCol(), maxRow() + 1});
     if (stack)
         stack->endMacro();
     if (!editor())
-        selection()->initialize(QPoint(isTab ? 1 : cell.x(), std::min(cell.y() + 1, maxRow())), m_table->sheet());
+        selection()->initialize(QPoint(isTab ? 1 : cell.column(), std::min(bottom + 1, maxRow())), m_table->sheet());
+}
+
+/// What doesn't fit into the table makes it larger.
+bool TableTool::paste()
+{
+    VyUndoStack *const stack = m_table && !editor() && PasteCommand::supports(QGuiApplication::clipboard()->mimeData()) ? undoStack() : nullptr;
+    if (!stack)
+        return CellToolBase::paste();
+    const QSize before = m_table->sheet()->usedArea(true).size();
+    stack->beginMacro(i18nc("(qtundo-format)", "Paste"));
+    const bool isPasted = CellToolBase::paste();
+    const QSize now = m_table->sheet()->usedArea(true).size();
+    if (now != before)
+        growTo(now);
+    stack->endMacro();
+    return isPasted;
+}
+
+void TableTool::growTo(const QSize &cells)
+{
+    if (cells.width() <= maxCol() && cells.height() <= maxRow())
+        return;
+    const QString text = cells.width() > maxCol() ? i18nc("(qtundo-format)", "Change Columns") : i18nc("(qtundo-format)", "Add Row");
+    canvas()->addCommand(new TableSizeCommand(text, m_table, [cells](TableShape &table) { table.growTo(cells); }));
 }
 
 VyUndoStack *TableTool::undoStack() const
@@ -408,7 +456,7 @@ void TableTool::changeColumns(int count)
     if (!m_table || count == m_table->columnCount())
         return;
     finishEditing();
-    canvas()->addCommand(new TableSizeCommand(i18nc("(qtundo-format)", "Change Columns"), m_table, &TableShape::setColumnCount, count));
+    canvas()->addCommand(new TableSizeCommand(i18nc("(qtundo-format)", "Change Columns"), m_table, [count](TableShape &table) { table.setColumnCount(count); }));
 }
 
 void TableTool::changeRows(int count)
@@ -416,7 +464,7 @@ void TableTool::changeRows(int count)
     if (!m_table || count == m_table->rowCount())
         return;
     finishEditing();
-    canvas()->addCommand(new TableSizeCommand(i18nc("(qtundo-format)", "Change Rows"), m_table, &TableShape::setRowCount, count));
+    canvas()->addCommand(new TableSizeCommand(i18nc("(qtundo-format)", "Change Rows"), m_table, [count](TableShape &table) { table.setRowCount(count); }));
 }
 
 void TableTool::sheetActivated(const QString &name)

@@ -23,6 +23,7 @@ public:
 
     bool event(QEvent *event) override;
     void keyPressEvent(QKeyEvent *event) override;
+    bool paste() override;
     void repaintDecorations() override;
     Selection *selection() override;
     QList<QWidget *> createOptionWidgets() override;
@@ -47,12 +48,16 @@ private:
     void exportDocument();
     void selectSheet();
     void stayWithin();
+    void show(Sheet *sheet);
+    void showCursor();
+    void growTo(const QSize &cells);
     void listSheets();
     void leave();
     void showTip(const QHelpEvent &event);
     VyUndoStack *undoStack() const;
 
     Selection m_selection;
+    bool m_isLed = false; // to the next cells, from elsewhere
     QPointer<TableShape> m_table;
     QRectF m_decorated; // what the cursor and the marks may have covered
     QPointer<QComboBox> m_sheets;

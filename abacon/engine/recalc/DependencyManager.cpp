@@ -354,6 +354,13 @@ QSet<Cell> DependencyManager::dependingOn(const Sheet *sheet) const
     return formulas;
 }
 
+QSet<const Sheet *> DependencyManager::sheetsReading(Sheet *sheet) const
+{
+    QSet<const Sheet *> readers;
+    d->graph().visitReaders({sheet, wholeSheet()}, [&](const ColumnRun &run) { readers.insert(run.sheet); });
+    return readers;
+}
+
 // The graph holds the sheets that are in the workbook, not those that may come back by undo.
 
 void DependencyManager::addSheet(Sheet *sheet)

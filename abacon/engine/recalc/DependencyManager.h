@@ -45,6 +45,9 @@ public:
     /// The formulas that may read something else when the sheet comes or goes.
     QSet<Cell> dependingOn(const Sheet *sheet) const;
 
+    /// Whose formulas read a cell of this one.
+    QSet<const Sheet *> sheetsReading(Sheet *sheet) const;
+
     const DependencyGraph &graph() const;
     /// Works on a graph that is outdated for so long, in advance. True once nothing is left to do.
     bool prepareGraph(int milliseconds);
