@@ -322,6 +322,12 @@ void ViewsTest::holidays()
                 action->trigger();
         }
     };
+    house.dig->estimate()->setType(Estimate::Type_Duration);
+    house.dig->estimate()->setCalendar(halfDays);
+    remove();
+    QCOMPARE(questions.count(), 1); // dig would go on at night
+    questions.clear();
+    house.dig->estimate()->setCalendar(nullptr);
     remove();
     QCOMPARE(questions, QStringList()); // nobody has half days
     tree->setCurrentIndex(tree->model()->index(0, 0));

@@ -67,6 +67,13 @@ int RemoveCalendarCmd::peopleCount() const
     return int(std::count_if(people.cbegin(), people.cend(), [&gone](const Resource *each) { return each->type() == Resource::Type_Work && gone.contains(each->calendar()); }));
 }
 
+int RemoveCalendarCmd::taskCount() const
+{
+    const QList<const Calendar *> gone = this->gone();
+    const QList<Node *> tasks = m_project->allNodes();
+    return int(std::count_if(tasks.cbegin(), tasks.cend(), [&gone](const Node *each) { return each->estimate()->type() == Estimate::Type_Duration && gone.contains(each->estimate()->calendar()); }));
+}
+
 void RemoveCalendarCmd::collectUses(MacroCommand &uses)
 {
     const QList<const Calendar *> gone = this->gone();

@@ -29,6 +29,7 @@ public:
     RemoveCalendarCmd(Project *project, Calendar *calendar, const QString &text = QString());
 
     int peopleCount() const; ///< Who works by one of them.
+    int taskCount() const; ///< What goes on by one of them, whoever works on it.
 
 protected:
     bool insert() override;

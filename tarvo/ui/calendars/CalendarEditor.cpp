@@ -63,10 +63,15 @@ CalendarEditor::CalendarEditor(VyPart *part, VyDocument *document, QWidget *pare
     m_addBelow = addViewAction(i18n("Add Subcalendar"), QStringLiteral("resource-calendar-child-insert"), [this] { addCalendar(currentCalendar()); });
     m_delete = addViewAction(i18n("Delete"), QStringLiteral("edit-delete"), [this] {
         auto command = std::make_unique<RemoveCalendarCmd>(project(), currentCalendar(), i18nc("(qtundo-format)", "Delete calendar"));
+        QStringList uses;
+        if (const int people = command->peopleCount())
+            uses << i18np("One person works by this calendar. It will be taken from him.", "%1 people work by this calendar. It will be taken from them.", people);
+        if (const int tasks = command->taskCount())
+            uses << i18np("One task lasts by its hours, and will go on day and night.", "%1 tasks last by its hours, and will go on day and night.", tasks);
         VyAsk::Question question{VyAsk::ContinueCancel};
         question.parent = this;
-        question.text = i18np("One person works by this calendar. It will be taken from him.", "%1 people work by this calendar. It will be taken from them.", command->peopleCount());
-        if (!command->peopleCount() || VyAsk::ask(question).button == VyAsk::Continue)
+        question.text = uses.join(QLatin1Char('\n'));
+        if (uses.isEmpty() || VyAsk::ask(question).button == VyAsk::Continue)
             this->document()->addCommand(command.release());
     });
 
