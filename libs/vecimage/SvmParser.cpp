@@ -396,7 +396,7 @@ private:
         font.font.setStrikeOut(r.u16() > 1);
         font.font.setItalic(r.u16() > 0);
         r.skip(4);
-        font.angle = r.u16() / 10.0;
+        font.angle = r.i16() / 10.0;
         font.font.setBold(weight >= 7 && weight <= 10);
         font.font.setFamily(family.section(';', 0, 0));
         if (r.ok())

@@ -269,16 +269,21 @@ void VecimageTest::pictures()
 
 void VecimageTest::unicodeText()
 {
-    const Bytes font = Bytes()
-                           .raw(svmVersioned(1, Bytes()))
-                           .numbers16({0, 0})
-                           .numbers32({0, 800})
-                           .numbers16({0xFFFF, 0, 0, 5, 0, 0, 0, 0, 0, 0});
-    const Bytes letter = Bytes().numbers32({100, 100, 1}).u16('H').numbers16({0, 1, 1, 'H'});
+    const auto font = [](int angle) {
+        return Bytes().raw(svmVersioned(1, Bytes())).numbers16({0, 0}).numbers32({0, 400}).numbers16({0xFFFF, 0, 0, 5, 0, 0, 0, 0, 0, angle});
+    };
+    const Bytes letter = Bytes().numbers32({500, 500, 1}).u16('H').numbers16({0, 1, 1, 'H'});
     QImage image, blank;
     QVERIFY(paint(playSvm, svmHeader(0), blank));
-    QVERIFY(paint(playSvm, svmHeader(2) + svmAction(138, 1, font) + svmAction(112, 2, letter), image));
+    const auto paintTurned = [&](int angle) {
+        return paint(playSvm, svmHeader(2) + svmAction(138, 1, font(angle)) + svmAction(112, 2, letter), image);
+    };
+    QVERIFY(paintTurned(0));
     QVERIFY(image != blank);
+    QVERIFY(paintTurned(2700));
+    const QImage downwards = image;
+    QVERIFY(paintTurned(-900));
+    QCOMPARE(image, downwards);
 }
 
 void VecimageTest::fonts()
