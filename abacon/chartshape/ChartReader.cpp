@@ -67,10 +67,10 @@ void ChartReader::readStyles(const VyXmlElement &styles)
     });
 }
 
-ChartStyle ChartReader::style(const VyXmlElement &element) const
+ChartStyle ChartReader::style(const VyXmlElement &element, const ChartStyle *series) const
 {
     const VyXmlElement written = m_styles.value(element.attributeNS(VyXmlNS::chart, "style-name"));
-    ChartStyle style(written);
+    ChartStyle style = series ? ChartStyle(written, *series) : ChartStyle(written);
     style.setGradient(m_gradients.value(style.graphic("fill-gradient-name")));
     const QImage picture = style.graphic("fill") == "bitmap" ? m_pictures.value(style.graphic("fill-image-name")) : QImage();
     if (!picture.isNull())
@@ -171,7 +171,7 @@ void ChartReader::readSeries(const VyXmlElement &element)
             return;
         const int count = qMax(1, child.attributeNS(VyXmlNS::chart, "repeated").toInt());
         if (child.hasAttributeNS(VyXmlNS::chart, "style-name")) {
-            const ChartStyle look = style(child);
+            const ChartStyle look = style(child, &series.style);
             for (int i = 0; i < qMin(count, 1000); ++i) // a look for each of more points nobody can tell apart
                 series.points.insert(point + i, look);
         }

@@ -22,7 +22,7 @@ private:
     void readAxis(const VyXmlElement &element);
     void readSeries(const VyXmlElement &element);
     ChartText text(const VyXmlElement &element) const;
-    ChartStyle style(const VyXmlElement &element) const;
+    ChartStyle style(const VyXmlElement &element, const ChartStyle *series = nullptr) const;
 
     VyXmlElement m_chartElement;
     QHash<QString, VyXmlElement> m_styles, m_gradients, m_numberFormats;

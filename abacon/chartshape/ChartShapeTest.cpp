@@ -40,6 +40,7 @@ private Q_SLOTS:
     void titlesOfAxesStandBesideTheirLabels();
     void labelsStayOutOfTheBars();
     void pictureBehindTheBars();
+    void slicesWithGradients();
     void chartsInGroupsAreCharts();
     void rangesMoveWithRows();
     void copiedSheetLeavesChartsAlone();
@@ -105,6 +106,9 @@ QString ChartShapeTest::write(const QByteArray &chart, const QByteArray &frame, 
                                   "<style:style style:name='numbered' style:family='chart'><style:chart-properties chart:data-label-number='value'/></style:style>"
                                   "<style:style style:name='odd' style:family='chart'><style:chart-properties chart:minimum='1e308' chart:maximum='-1e308'"
                                   " chart:interval-major='1e-300' chart:logarithmic='true' chart:gap-width='-100' chart:overlap='1e99'/></style:style>"
+                                  "<draw:gradient draw:name='g' draw:style='linear' draw:start-color='#00ff00' draw:end-color='#00ff00'/>"
+                                  "<style:style style:name='gradients' style:family='chart'><style:graphic-properties draw:fill='gradient' draw:fill-color='#ff0000'/></style:style>"
+                                  "<style:style style:name='greenish' style:family='chart'><style:graphic-properties draw:fill-gradient-name='g' draw:fill-color='#0000ff'/></style:style>"
                                   "<draw:fill-image draw:name='blue' xlink:href='media/blue.png'/><style:style style:name='picture' style:family='chart'>"
                                   "<style:graphic-properties draw:fill='bitmap' draw:fill-image-name='blue' style:repeat='stretch'/></style:style>",
                                   "<office:chart>" + chart + "</office:chart>"),
@@ -309,6 +313,18 @@ void ChartShapeTest::pictureBehindTheBars()
     QVERIFY(doc.openFile(write(bars(series).replace("<chart:chart ", "<chart:chart chart:style-name='picture' "))));
     QVERIFY(paintedIn(Qt::blue, chartOf(doc)) > 200 * 200 / 2);
     QVERIFY(paintedIn(Qt::red, chartOf(doc)) > 0);
+}
+
+/// As other programs write them: that it is a gradient says the series, which one each slice.
+void ChartShapeTest::slicesWithGradients()
+{
+    const QByteArray point = "<chart:data-point chart:style-name='greenish'/>";
+    DocBase doc;
+    QVERIFY(doc.openFile(write(bars("<chart:series chart:style-name='gradients' chart:values-cell-range-address='Sheet1.$B$2:Sheet1.$B$4'>" + point + point + point
+                                    + "</chart:series>")
+                                   .replace("chart:bar'", "chart:circle'"))));
+    QVERIFY(paintedIn("#00ff00", chartOf(doc)) > 1000);
+    QCOMPARE(paintedIn("#ff0000", chartOf(doc)), 0);
 }
 
 void ChartShapeTest::chartsInGroupsAreCharts()

@@ -6,6 +6,7 @@
 #include <QLocale>
 #include <QPainter>
 #include <QRadialGradient>
+#include <QSet>
 #include <QtMath>
 #include <VyUnit.h>
 
@@ -52,6 +53,21 @@ ChartStyle::ChartStyle(const VyXmlElement &style)
     , m_graphic(style.firstChildElement("style:graphic-properties"))
     , m_text(style.firstChildElement("style:text-properties"))
 {
+}
+
+ChartStyle::ChartStyle(const VyXmlElement &style, const ChartStyle &series)
+    : ChartStyle(style)
+{
+    m_series = std::make_shared<ChartStyle>(series);
+    m_format = series.m_format;
+    m_hasFormat = series.m_hasFormat;
+}
+
+QString ChartStyle::value(VyXmlElement ChartStyle::*properties, const char *name) const
+{
+    static const QSet<QByteArray> ownLooks{"fill-color", "fill-gradient-name", "fill-image-name"};
+    const QString own = (this->*properties).attributeAnyNS(name);
+    return !own.isNull() || !m_series || ownLooks.contains(name) ? own : m_series->value(properties, name);
 }
 
 double ChartStyle::number(const char *property, double otherwise) const

@@ -9,18 +9,22 @@
 #include <VyOdfNumberStyles.h>
 #include <VyXmlElement.h>
 
+#include <memory>
+
 /// What a style of a chart document says: of the chart's parts, of lines and areas, and of letters.
 class ChartStyle
 {
 public:
     ChartStyle() = default;
     explicit ChartStyle(const VyXmlElement &style);
+    /// A point looks like its series but for what it says itself. Its colour is its own in any case.
+    ChartStyle(const VyXmlElement &style, const ChartStyle &series);
     bool isNull() const { return m_isNull; } ///< The document gives the part no style at all.
 
     // By local name; null if the style leaves it open.
-    QString chart(const char *property) const { return m_chart.attributeAnyNS(property); }
-    QString graphic(const char *property) const { return m_graphic.attributeAnyNS(property); }
-    QString text(const char *property) const { return m_text.attributeAnyNS(property); }
+    QString chart(const char *property) const { return value(&ChartStyle::m_chart, property); }
+    QString graphic(const char *property) const { return value(&ChartStyle::m_graphic, property); }
+    QString text(const char *property) const { return value(&ChartStyle::m_text, property); }
     bool is(const char *property) const { return chart(property) == "true"; }
     double number(const char *property, double otherwise) const; ///< Of the chart's; also for percentages.
 
@@ -39,6 +43,9 @@ public:
     QString numberText(double number) const;
 
 private:
+    QString value(VyXmlElement ChartStyle::*properties, const char *name) const;
+
+    std::shared_ptr<const ChartStyle> m_series;
     bool m_isNull = true;
     VyXmlElement m_chart, m_graphic, m_text;
     VyXmlElement m_gradient;
