@@ -10,6 +10,7 @@
 #include "MoveSheetCommand.h"
 #include "RemoveSheetCommand.h"
 #include "RenameSheetCommand.h"
+#include "askForSheetName.h"
 #include "SheetPropertiesCommand.h"
 #include "SheetPropertiesDialog.h"
 #include "ShowDialog.h"
@@ -86,7 +87,6 @@ void View::deleteSheet()
     carryOut(std::make_unique<RemoveSheetCommand>(sheet), d->doc->map());
 }
 
-/// Asks until the name will do.
 void View::slotRename()
 {
     if (!d->activeSheet)
@@ -97,29 +97,11 @@ void View::slotRename()
     }
     if (refuseProtectedWorkbook())
         return;
-    const QString present = d->activeSheet->sheetName();
-    for (;;) {
-        VyAsk::Question question{VyAsk::Text};
-        question.caption = i18n("Rename Sheet");
-        question.text = i18n("Enter name:");
-        question.preset = present;
-        question.parent = this;
-        const VyAsk::Answer answer = VyAsk::ask(question);
-        if (answer.button == VyAsk::Cancel || answer.text == present)
-            return;
-        const Sheet *other = d->doc->map()->findSheet(answer.text);
-        if (answer.text.trimmed().isEmpty()) {
-            tell(VyAsk::Information, this, i18n("Sheet name cannot be empty."), i18n("Change Sheet Name"));
-        } else if (RenameSheetCommand::isLostElsewhere(answer.text)) {
-            tell(VyAsk::Information, this, i18n("Sheet names cannot contain any of [ ] * ? : / \\ or begin or end with an apostrophe."),
-                 i18n("Change Sheet Name"));
-        } else if (other && other != d->activeSheet) {
-            tell(VyAsk::Information, this, i18n("This name is already used."), i18n("Change Sheet Name"));
-        } else {
-            carryOut(std::make_unique<RenameSheetCommand>(d->activeSheet, answer.text), d->doc->map());
-            return;
-        }
-    }
+    VyAsk::Question question{VyAsk::Text, i18n("Enter name:"), i18n("Rename Sheet")};
+    question.parent = this;
+    const QString name = askForSheetName(question, d->activeSheet);
+    if (!name.isNull())
+        carryOut(std::make_unique<RenameSheetCommand>(d->activeSheet, name), d->doc->map());
 }
 
 /// The sheet before it is shown then, or the one behind the first.

@@ -6,6 +6,7 @@
 #include "HideSheetCommand.h"
 #include "RemoveSheetCommand.h"
 #include "RenameSheetCommand.h"
+#include "askForSheetName.h"
 #include "ShowSheetCommand.h"
 #include "TableShape.h"
 
@@ -117,13 +118,11 @@ void SheetsEditor::renameClicked()
     Sheet *sheet = currentSheet();
     if (!sheet)
         return;
-    VyAsk::Question question{VyAsk::Text, i18n("Enter Name:")};
-    question.caption = i18n("Rename");
-    question.preset = sheet->sheetName();
+    VyAsk::Question question{VyAsk::Text, i18n("Enter Name:"), i18n("Rename")};
     question.parent = this;
-    const VyAsk::Answer answer = VyAsk::ask(question);
-    if (answer.button == VyAsk::Ok && !answer.text.isEmpty() && !m_map->findSheet(answer.text))
-        carryOut(std::make_unique<RenameSheetCommand>(sheet, answer.text), m_map);
+    const QString name = askForSheetName(question, sheet);
+    if (!name.isNull())
+        carryOut(std::make_unique<RenameSheetCommand>(sheet, name), m_map);
 }
 
 void SheetsEditor::addClicked()
