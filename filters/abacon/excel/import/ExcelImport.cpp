@@ -201,12 +201,6 @@ void keepViews(DocBase &document, const Brantel::Workbook &workbook)
     document.loadOdfSettings(settings.finish());
 }
 
-void protect(ProtectableObject &target, const Brantel::Protection &protection)
-{
-    if (protection.isOn)
-        target.setProtectedBySum(protection.passwordSum);
-}
-
 /// Programs fill in templates without calculating. Then some zero isn't one any more.
 bool hasFormerResults(const Map &map)
 {
@@ -311,9 +305,8 @@ VyFilter::ConversionStatus ExcelImport::convert(const QByteArray &from, const QB
         map.recalcManager()->recalcMap();
     map.loadingInfo()->setInitialActiveSheet(map.sheet(workbook.activeSheet));
     document->refreshCharts();
-    protect(map, workbook.protection);
-    for (int i = 0; i < sheets.size(); ++i)
-        protect(*sheets[i], workbook.sheets[i]->protection);
+    if (workbook.protection.isOn)
+        map.setProtectedBySum(workbook.protection.passwordSum);
     document->setModified(false);
     Q_EMIT sigProgress(100);
     return StatusOk;

@@ -330,7 +330,6 @@ private Q_SLOTS:
     void sheetInFront();
     void writeProtected();
     void protectedSheets();
-    void rightsInProtectedSheets();
     void passwords_data();
     void passwords();
     void hostile_data();
@@ -1277,24 +1276,9 @@ void ExcelImportTest::protectedSheets()
     const auto opens = [](ProtectableObject *object) { return object->showPasswordDialog(nullptr, ProtectableObject::Unlock, "Unprotect"); };
     Map *const map = import.document.map();
     QVERIFY(opens(map));
-    QVERIFY(!map->sheet(0)->isProtected());
-    QVERIFY(map->sheet(1)->isProtected());
-    QVERIFY(!opens(map->sheet(1)));
-    QVERIFY(opens(map->sheet(2)));
+    for (const auto *sheet : map->sheetList())
+        QVERIFY(!sheet->isProtected());
     VyAsk::setHandler({});
-}
-
-void ExcelImportTest::rightsInProtectedSheets()
-{
-    const QByteArray isOn = written<Brantel::ProtectRecord>([](auto &protection) { protection.locked = 1; });
-    const QByteArray rights = written<Brantel::FeatHdrRecord>([](auto &header) {
-        header.feature = 2;
-        header.selectsUnlocked = header.insertsRows = true;
-    });
-    Import import(sheetFile(number(0, 0, 1) + isOn + rights));
-    const OdfTestDocument saved;
-    QVERIFY(import.document.saveNativeFormat(saved.path("saved.ods")));
-    QVERIFY(saved.read(saved.path("saved.ods")).contains(" loext:select-unprotected-cells=\"true\" loext:insert-rows=\"true\"/>"));
 }
 
 void ExcelImportTest::passwords_data()

@@ -107,7 +107,6 @@ void SheetConverter::convert()
     convertFilter();
     convertValidations();
     convertPage();
-    keepRights();
 }
 
 /// The cursor is where the window begins.
@@ -149,26 +148,6 @@ void SheetConverter::convertSource()
     const VyXmlDocument document = source.finish();
     m_target.odfExtras().elements.keep(document.documentElement());
     m_target.odfExtras().isPrinted = false;
-}
-
-/// What a protected sheet allows in other programs.
-void SheetConverter::keepRights()
-{
-    const Brantel::Protection &protection = m_source.protection;
-    if (!protection.isOn)
-        return;
-    MemoryXml rights("loext:table-protection");
-    const std::pair<const char *, bool> known[] = {
-        {"loext:select-protected-cells", protection.selectsLocked}, {"loext:select-unprotected-cells", protection.selectsUnlocked},
-        {"loext:insert-columns", protection.insertsColumns},        {"loext:insert-rows", protection.insertsRows},
-        {"loext:delete-columns", protection.deletesColumns},        {"loext:delete-rows", protection.deletesRows},
-    };
-    for (const auto &[name, isGiven] : known) {
-        if (isGiven)
-            rights.writer().addAttribute(name, true);
-    }
-    const VyXmlDocument document = rights.finish();
-    m_target.odfExtras().elements.keep(document.documentElement());
 }
 
 void SheetConverter::convertColumns()

@@ -31,7 +31,6 @@ private:
     void convertView();
     void convertPlace();
     void convertSource();
-    void keepRights();
     void convertColumns();
     void convertRows();
     void convertStyles();
