@@ -6,6 +6,8 @@
 #include <QRegularExpression>
 #include <QVector>
 
+#include <vector>
+
 namespace
 {
 /// The shapes that hold paragraphs themselves.
@@ -286,13 +288,84 @@ Place placeOf(int letter, const QVector<QDomElement> &paragraphs)
 }
 }
 
-void MarkupText::setText(const QDomElement &drawing, const QString &text)
+namespace
+{
+/// People type breaks of lines and of paragraphs in one way.
+QString typed(const QString &text)
+{
+    return QString(text).replace(QChar::LineSeparator, '\n');
+}
+
+/// Letters from `begin` on, as many as `length`, become `text`.
+struct Change {
+    int begin, length;
+    QString text;
+};
+
+QStringList pieces(const QString &text, const QRegularExpression &piece)
+{
+    QStringList pieces;
+    for (auto matches = piece.globalMatch(text); matches.hasNext();)
+        pieces.append(matches.next().captured());
+    return pieces;
+}
+
+/// Calls `take` for each range of pieces that has become another one: from, to; new from, new to.
+template<typename Take> void compare(const QStringList &before, const QStringList &after, const Take &take)
+{
+    constexpr qint64 quick = 4000000; // longer texts that differ so much count as one change
+    const int rows = before.size(), columns = after.size();
+    if (qint64(rows + 1) * (columns + 1) > quick)
+        return take(0, rows, 0, columns);
+    std::vector<int> common((rows + 1) * (columns + 1)); // how many pieces the ends from there on share
+    const auto at = [&](int i, int j) -> int & { return common[i * (columns + 1) + j]; };
+    for (int i = rows - 1; i >= 0; --i) {
+        for (int j = columns - 1; j >= 0; --j)
+            at(i, j) = before[i] == after[j] ? at(i + 1, j + 1) + 1 : qMax(at(i + 1, j), at(i, j + 1));
+    }
+    int i = 0, j = 0;
+    while (i < rows || j < columns) {
+        const int from = i, newFrom = j;
+        while ((i < rows || j < columns) && !(i < rows && j < columns && before[i] == after[j])) {
+            if (j == columns || (i < rows && at(i + 1, j) >= at(i, j + 1)))
+                ++i;
+            else
+                ++j;
+        }
+        if (i > from || j > newFrom)
+            take(from, i, newFrom, j);
+        while (i < rows && j < columns && before[i] == after[j]) {
+            ++i;
+            ++j;
+        }
+    }
+}
+
+/// Line by line, and within changed lines word by word: what stands between two changes keeps its looks, links and fields.
+QVector<Change> changes(const QString &before, const QString &after)
+{
+    static const QRegularExpression line("[^\n]*\n"), word("\\w+|\\W", QRegularExpression::UseUnicodePropertiesOption);
+    const auto joined = [](const QStringList &pieces, int from, int to) { return QStringList(pieces.mid(from, to - from)).join(QString()); };
+    QVector<Change> changes;
+    const QStringList lines = pieces(before, line), newLines = pieces(after, line);
+    compare(lines, newLines, [&](int from, int to, int newFrom, int newTo) {
+        const int begin = joined(lines, 0, from).size();
+        const QStringList words = pieces(joined(lines, from, to), word), newWords = pieces(joined(newLines, newFrom, newTo), word);
+        compare(words, newWords, [&](int from, int to, int newFrom, int newTo) {
+            changes.append({begin + joined(words, 0, from).size(), joined(words, from, to).size(), joined(newWords, newFrom, newTo)});
+        });
+    });
+    return changes;
+}
+}
+
+/// What differs is one piece of the text.
+static void changeOnce(const QDomElement &drawing, const QString &after)
 {
     const QDomElement parent = holder(drawing);
     if (parent.isNull())
         return;
-    // People type breaks of lines and of paragraphs in one way.
-    const QString before = MarkupText::text(drawing).replace(QChar::LineSeparator, '\n'), after = QString(text).replace(QChar::LineSeparator, '\n');
+    const QString before = typed(MarkupText::text(drawing));
     const int shorter = qMin(before.size(), after.size());
     int begin = 0; // of what has changed
     while (begin < shorter && before[begin] == after[begin])
@@ -308,7 +381,7 @@ void MarkupText::setText(const QDomElement &drawing, const QString &text)
         ++same;
     }
 
-    QVector<QDomElement> all = paragraphs(drawing);
+    QVector<QDomElement> all = MarkupText::paragraphs(drawing);
     if (after.isEmpty()) {
         for (const QDomElement &paragraph : qAsConst(all))
             remove(paragraph, parent);
@@ -339,6 +412,16 @@ void MarkupText::setText(const QDomElement &drawing, const QString &text)
     while (closing.hasChildNodes() && !line(closing).isEmpty())
         QDomElement(opening).appendChild(closing.firstChild());
     remove(closing, parent);
+}
+
+void MarkupText::setText(const QDomElement &drawing, const QString &text)
+{
+    QString present = typed(MarkupText::text(drawing)) + '\n'; // every line ends, also the last one
+    const QVector<Change> all = changes(present, typed(text) + '\n');
+    for (auto change = all.crbegin(); change != all.crend(); ++change) {
+        present.replace(change->begin, change->length, change->text);
+        changeOnce(drawing, present.chopped(1));
+    }
 }
 
 void MarkupText::setPageNumber(const QDomElement &drawing, int number)

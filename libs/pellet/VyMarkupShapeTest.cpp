@@ -502,6 +502,12 @@ void VyMarkupShapeTest::texts_data()
     QTest::newRow("around a line break") << box(broken) << QString("a") + QChar(QChar::LineSeparator) + 'b' << QString("a") + QChar(QChar::LineSeparator) + "bc" << QByteArray(broken).replace("b<", "bc<");
     QTest::newRow("two lines become one") << box(two) << "one\ntwo bold" << "onetwo bold" << QByteArray(two).replace("</text:p><text:p>", "");
     QTest::newRow("one line becomes two") << box(step) << "Step 4" << "Step\n 4" << QByteArray("<text:p>Step</text:p><text:p><text:s/><text:span text:class-names=\"b\">4</text:span></text:p>");
+    const QByteArray rich = "<text:p>Plain <text:span text:class-names=\"b\">bold</text:span> and <text:page-number>2</text:page-number></text:p>"
+                            "<text:list><text:list-item><text:p>first</text:p></text:list-item></text:list>";
+    QTest::newRow("at both ends") << box(rich) << "Plain bold and 2\nfirst" << "A Plain bold and 2\nfirst one"
+                                  << QByteArray(rich).replace("Plain", "A Plain").replace("first", "first one");
+    QTest::newRow("a line more and another word") << box(rich) << "Plain bold and 2\nfirst" << "Simple bold and 2\nfirst\nsecond"
+                                                  << QByteArray(rich).replace("Plain", "Simple").replace("</text:list-item>", "</text:list-item><text:list-item><text:p>second</text:p></text:list-item>");
     QTest::newRow("first words of a shape") << QByteArray("<draw:custom-shape><draw:enhanced-geometry/></draw:custom-shape>") << "" << "a"
                                             << QByteArray("<draw:custom-shape><text:p>a</text:p><draw:enhanced-geometry/>");
     QTest::newRow("no words left") << box("<text:list><text:list-item><text:p>a</text:p></text:list-item></text:list>") << "a" << "" << QByteArray("<draw:text-box/>");
