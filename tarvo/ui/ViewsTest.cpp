@@ -72,6 +72,7 @@ private Q_SLOTS:
     void copiedRowsStayWhole();
     void tellsOfMovedColumns();
     void accountsInUseAreNotDeletedUnasked();
+    void everyTaskIsSentToSomebody();
     void reportsFollowTheProject();
     void pagesHaveNoCaret();
     void weeksToComeHaveNoProgress();
@@ -336,6 +337,34 @@ void ViewsTest::holidays()
     QCOMPARE(questions.count(), 1);
     QCOMPARE(house.project.defaultCalendar(), company);
     VyAsk::setHandler({});
+}
+
+/// To whoever does it, or else to whoever answers for it.
+void ViewsTest::everyTaskIsSentToSomebody()
+{
+    TestDocument document;
+    SampleProject plan;
+    QSet<Node *> tasks{plan.addTask("Dig", 8, plan.addResource("Ann"))};
+    for (const char *name : {"Approve", "Inspect"}) {
+        Task *task = plan.addTask(name, 8);
+        task->setLeader("Eve");
+        tasks << task;
+    }
+    TaskWorkPackageView view(nullptr, &document, nullptr);
+    view.setProject(&plan.project);
+    view.updateReadWrite(true);
+    view.show();
+    QSet<Node *> sent;
+    connect(&view, &TaskWorkPackageView::mailWorkpackage, this, [&sent](Node *node) { sent << node; });
+    const auto trees = view.findChildren<QAbstractItemView *>();
+    for (QAbstractItemView *tree : trees)
+        tree->selectAll();
+    const auto actions = view.findChildren<QAction *>();
+    for (QAction *action : actions) {
+        if (action->text() == "Send Package...")
+            action->trigger();
+    }
+    QCOMPARE(sent, tasks);
 }
 
 void ViewsTest::addedRowsAreEdited()
