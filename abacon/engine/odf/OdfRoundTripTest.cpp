@@ -658,6 +658,12 @@ void OdfRoundTripTest::usualSizes()
     loaded.map()->setDefaultRowHeight(30);
     QCOMPARE(loaded.map()->sheet(0)->columnFormat(2)->width(), 50.0);
     QCOMPARE(loaded.map()->sheet(0)->rowFormats()->rowHeight(3), 30.0);
+
+    // Rows of which a file says nothing at all are as high as their texts need.
+    DocBase unsaid;
+    QVERIFY(unsaid.openFile(m_files.writeRows("<table:table-row><table:table-cell office:value-type='float' office:value='5'/></table:table-row>")));
+    QVERIFY(unsaid.saveNativeFormat(m_files.path("unsaid.ods")));
+    QVERIFY(m_files.read(m_files.path("unsaid.ods")).contains("style:use-optimal-row-height=\"true\""));
 }
 
 void OdfRoundTripTest::zerosThatAreHidden()

@@ -10,6 +10,7 @@
 #include "ConditionalFormats.h"
 #include "DocBase.h"
 #include "LineGroups.h"
+#include "LoadingInfo.h"
 #include "Localization.h"
 #include "Map.h"
 #include "NamedExpressions.h"
@@ -152,6 +153,8 @@ void SheetOdfLoader::load(const VyXmlElement &table)
     m_sheet->cellStorage()->loadConditions(m_conditionalFormats.value_or(m_conditions));
 
     loadPrintRanges(table);
+    if (m_sheet->map()->loadingInfo()->fitsRows())
+        m_sheet->odfExtras().heightOfUnsaidRows = m_sheet->map()->defaultRowFormat()->height();
     if (table.attributeNS(VyXmlNS::table, "protected") == "true")
         m_sheet->loadOdfProtection(table);
 }

@@ -371,7 +371,8 @@ void SheetOdfWriter::saveRows(int rows, int columns)
         const Style style = m_context.rowDefaultStyles.value(row);
 
         m_writer.startElement("table:table-row");
-        saveLineFormat(format, format.height(), "table-row", "style:row-height", "ro", m_rows->hasOptimalHeight(row));
+        const bool isUnsaid = m_rows->isDefaultRow(row) && format.height() == m_sheet->odfExtras().heightOfUnsaidRows;
+        saveLineFormat(format, format.height(), "table-row", "style:row-height", "ro", isUnsaid || m_rows->hasOptimalHeight(row));
         if (!style.isDefault())
             m_writer.addAttribute("table:default-cell-style-name", m_cellWriter.styleName(style));
         saveVisibility(format.isHidden(), format.isFiltered());
