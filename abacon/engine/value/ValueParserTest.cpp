@@ -194,6 +194,10 @@ void ValueParserTest::countries_data()
         for (std::size_t i = 0; i < std::size(countries); ++i)
             QTest::addRow("%s in %s", row.text, countries[i]) << countries[i] << QString(row.text) << QString(row.values[i]);
     }
+    QTest::newRow("symbol of several words") << "fr_SN" << "500 F CFA" << "500 money";
+    QTest::newRow("symbol behind a hard blank") << "fr_CA" << QString::fromUtf8("1\u00a0234,50\u00a0$\u00a0CA") << "1234.5 money";
+    QTest::newRow("country whose money has no symbol") << "it_CH" << "CHF 5.50" << "5.5 money";
+    QTest::newRow("point for those without their sign") << "fa_IR" << "1.5" << "1.5";
 }
 
 void ValueParserTest::countries()
