@@ -224,6 +224,7 @@ void OdfChartWriterTest::looks_data()
     row("deep charts are lit", [](Chart &chart) { chart.is3d = true; }, "dr3d:lighting-mode=\"true\"");
     row("first ring inside", [](Chart &chart) { chart.impl = std::make_unique<RingImpl>(); }, "chart:reverse-direction=\"false\"");
     row("radar runs clockwise", [](Chart &chart) { chart.impl = std::make_unique<RadarImpl>(); }, "chart:reverse-direction=\"true\"");
+    row("only cells that are seen", [](Chart &chart) { chart.showsHiddenCells = false; }, "chart:include-hidden-cells=\"false\"");
 }
 
 void OdfChartWriterTest::looks()

@@ -74,7 +74,7 @@ struct DecimalSign {
 static DecimalSign findDecimalSign(const QString &text, const QString &sign)
 {
     const int at = sign.isEmpty() ? -1 : text.indexOf(sign);
-    const bool isOnKeyboards = sign == "." || sign == ",";
+    const bool isOnKeyboards = sign == QLatin1String(".") || sign == QLatin1String(",");
     return at >= 0 || isOnKeyboards ? DecimalSign{at, sign.length()} : DecimalSign{text.indexOf('.'), 1};
 }
 
