@@ -6,6 +6,8 @@ option(ORVANTA_SANITIZE "Build with the address and undefined-behaviour sanitize
 if(ORVANTA_SANITIZE)
     add_compile_options(-fsanitize=address,undefined -fno-omit-frame-pointer)
     add_link_options(-fsanitize=address,undefined)
+    # Qt never frees its screens. Whatever else is found fails the test that does it.
+    set(ORVANTA_SANITIZE_ENVIRONMENT ";ASAN_OPTIONS=detect_leaks=0;UBSAN_OPTIONS=halt_on_error=1:print_stacktrace=1:suppressions=${CMAKE_SOURCE_DIR}/cmake/undefined.supp")
 endif()
 
 set(CMAKE_CXX_STANDARD 17)
@@ -121,7 +123,7 @@ function(orvanta_tests)
         set(home ${CMAKE_BINARY_DIR}/home/${name})
         set_tests_properties(${name} PROPERTIES
             TIMEOUT 300
-            ENVIRONMENT "QT_QPA_PLATFORM=offscreen;QT_FONT_DPI=96;LC_ALL=C.UTF-8;HOME=${home};XDG_CONFIG_HOME=${home}/config;XDG_DATA_HOME=${home}/data;XDG_CACHE_HOME=${CMAKE_BINARY_DIR}/home/cache;DBUS_SESSION_BUS_ADDRESS=disabled:")
+            ENVIRONMENT "QT_QPA_PLATFORM=offscreen;QT_FONT_DPI=96;LC_ALL=C.UTF-8;HOME=${home};XDG_CONFIG_HOME=${home}/config;XDG_DATA_HOME=${home}/data;XDG_CACHE_HOME=${CMAKE_BINARY_DIR}/home/cache;DBUS_SESSION_BUS_ADDRESS=disabled:${ORVANTA_SANITIZE_ENVIRONMENT}")
     endforeach()
 endfunction()
 
