@@ -22,7 +22,12 @@ ViewBase::ViewBase(VyPart *part, VyDocument *document, QWidget *parent)
 {
 }
 
-ViewBase::~ViewBase() = default;
+ViewBase::~ViewBase()
+{
+    const auto parts = findChildren<QObject *>();
+    for (QObject *part : parts)
+        part->disconnect(this); // they are laid out once more while they go, and tell of it
+}
 
 // What is shown
 

@@ -20,6 +20,13 @@ AbstractView::AbstractView(Part *part, QWidget *parent)
     connect(m_model, &TaskWorkPackageModel::executeCommand, part, &Part::addCommand);
 }
 
+AbstractView::~AbstractView()
+{
+    const auto parts = findChildren<QObject *>();
+    for (QObject *part : parts)
+        part->disconnect(this); // they are laid out once more while they go, and tell of it
+}
+
 void AbstractView::updateReadWrite(bool) { }
 
 Mondrel::Node *AbstractView::currentNode() const

@@ -25,6 +25,7 @@ class AbstractView : public QWidget, public Mondrel::ViewActionLists
     Q_OBJECT
 public:
     AbstractView(Part *part, QWidget *parent);
+    ~AbstractView() override;
 
     virtual void updateReadWrite(bool readWrite);
     virtual Mondrel::Node *currentNode() const;
