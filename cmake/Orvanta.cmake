@@ -122,7 +122,7 @@ function(orvanta_tests)
         add_test(NAME ${name} COMMAND ${name})
         set(home ${CMAKE_BINARY_DIR}/home/${name})
         set_tests_properties(${name} PROPERTIES
-            TIMEOUT 300
+            TIMEOUT $<IF:$<BOOL:${ORVANTA_SANITIZE}>,3000,300>
             ENVIRONMENT "QT_QPA_PLATFORM=offscreen;QT_FONT_DPI=96;LC_ALL=C.UTF-8;HOME=${home};XDG_CONFIG_HOME=${home}/config;XDG_DATA_HOME=${home}/data;XDG_CACHE_HOME=${CMAKE_BINARY_DIR}/home/cache;DBUS_SESSION_BUS_ADDRESS=disabled:${ORVANTA_SANITIZE_ENVIRONMENT}")
     endforeach()
 endfunction()
