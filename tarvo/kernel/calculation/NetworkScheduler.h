@@ -34,9 +34,19 @@ private:
         qint64 way = 0; ///< To the end of the project, or backward to its start, with its own time
         int errors = 0;
         int turn = 0; ///< In the schedule that a re-calculation keeps, then in this one
+        qint64 next = 0; ///< How far from its first moment it could lie, as far as that is known
         qint64 begun = 0; ///< When work on it started, if it has
         qint64 keptEnd = std::numeric_limits<qint64>::min(); ///< Of a date that was fixed: what follows waits for it, however early the rest is done.
     };
+
+    /// Who is the next of those that can be placed.
+    enum class Order {
+        LongestWay,
+        FirstStart, ///< Whoever can begin first, then the one with the longest way
+    };
+
+    /// Of a plan, the worst first: how many latest ends it misses, how long it is, and how long all its hours take to be done.
+    typedef std::tuple<int, qint64, double> Lateness;
 
     static Horizon horizonOf(const Project &project);
     void readConstraints();
@@ -48,7 +58,9 @@ private:
     void placeFreely();
     void measureWays();
     bool placeFixed();
-    bool placeOthers();
+    bool placeInBestOrder();
+    bool placeOthers(Order order);
+    Lateness lateness() const;
     bool placeLate();
     bool meetsConstraint(int task);
     void checkTask(int task);
@@ -75,6 +87,7 @@ private:
     TaskNetwork m_network;
     TaskPlacer m_placer;
     QVector<State> m_states;
+    const int m_attempts; ///< At an order. Large plans have so many tasks to fill gaps with that another one hardly makes them shorter.
     QVector<int> m_order; ///< In which tasks got their places
     int m_progress = 0;
 };

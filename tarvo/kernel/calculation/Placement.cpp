@@ -136,17 +136,40 @@ qint64 TaskPlacer::lastWorkUntil(const NetworkTask &task, qint64 time)
     return found > m_horizon.start ? found : time;
 }
 
+/// Working time in which nobody is free.
+qint64 TaskPlacer::waitBetween(const QVector<NetworkRequest> &requests, qint64 from, qint64 to)
+{
+    qint64 longest = 0;
+    for (const NetworkRequest &request : requests) {
+        qint64 wait = m_network.times[size_t(request.resource)]->workBetween(from, to);
+        for (int required : request.required)
+            wait = qMin(wait, m_network.times[size_t(required)]->workBetween(from, to));
+        longest = qMax(longest, wait);
+    }
+    return longest;
+}
+
 void TaskPlacer::placeWork(const NetworkTask &task, qint64 time, Direction direction, Placement *placement)
 {
     const bool forward = direction == Direction::Forward;
     const qint64 limit = forward ? m_horizon.end : m_horizon.start;
     const QVector<NetworkRequest> requests = workersOf(task);
+    const bool mayWait = task.isBegun || task.hasFixedDate || task.kind != NetworkTask::Effort || !m_withBookings;
     double remaining = task.work;
     bool hasBegun = false;
+    qint64 worked = 0, waited = 0;
     while (forward ? time < limit : time > limit) {
         qint64 until = limit;
         const double rate = rateAt(requests, time, direction, &until);
         if (rate > 0) {
+            const qint64 beforeWait = forward ? worked : qint64(remaining / rate);
+            if (waited > beforeWait) {
+                placement->bookings.clear();
+                remaining = task.work;
+                hasBegun = false;
+                worked = 0;
+            }
+            waited = 0;
             const double needed = std::ceil(remaining / rate - least);
             const qint64 length = qMin(qAbs(until - time), qint64(needed));
             const qint64 next = forward ? time + length : time - length;
@@ -157,11 +180,14 @@ void TaskPlacer::placeWork(const NetworkTask &task, qint64 time, Direction direc
                 if (task.kind == NetworkTask::Effort && load.sum() > 0)
                     append(&placement->bookings, {load.resource, qMin(time, next), qMax(time, next), load.sum()});
             }
+            worked += length;
             remaining -= length * rate;
             if (length == needed) {
                 (forward ? placement->end : placement->start) = next;
                 return;
             }
+        } else if (hasBegun && !mayWait) {
+            waited += waitBetween(requests, qMin(time, until), qMax(time, until));
         }
         time = until;
     }

@@ -26,7 +26,12 @@ public:
 
     void ignoreBookings(bool ignore) { m_withBookings = !ignore && !m_overbooking; }
 
-    /// Forward from its earliest moment, or backward from its latest.
+    /**
+     * Forward from its earliest moment, or backward from its latest.
+     *
+     * Nights, holidays and short bookings interrupt a task. But it doesn't begin for less work than it then has to wait
+     * because its people are busy elsewhere.
+     */
     Placement place(const NetworkTask &task, qint64 time, Direction direction);
     /// Exactly there, with everybody who is free.
     Placement placeBetween(const NetworkTask &task, qint64 start, qint64 end);
@@ -46,6 +51,7 @@ private:
     };
 
     static QVector<NetworkRequest> workersOf(const NetworkTask &task);
+    qint64 waitBetween(const QVector<NetworkRequest> &requests, qint64 from, qint64 to);
     void placeWork(const NetworkTask &task, qint64 time, Direction direction, Placement *placement);
     void bookOthers(const QVector<NetworkRequest> &requests, Placement *placement);
     double rateAt(const QVector<NetworkRequest> &requests, qint64 time, Direction direction, qint64 *until);

@@ -42,6 +42,7 @@ struct NetworkTask {
     Kind kind;
     double work = 0; ///< Seconds
     bool isBegun = false; ///< Then those who accompany it are there at once, not only from its next working hour on.
+    bool hasFixedDate = false; ///< That outweighs long interruptions.
     int calendar = -1; ///< In TaskNetwork::times, for Hours
     QVector<NetworkRequest> workers; ///< Who do the work
     QVector<NetworkRequest> others; ///< Booked whenever they are free meanwhile

@@ -601,6 +601,21 @@ private Q_SLOTS:
             QCOMPARE(task->startTime().date(), SampleProject::monday.addDays(day++));
     }
 
+    /// A task doesn't begin for less work than it then has to wait. Short bookings only interrupt it.
+    void tasksStayWhole()
+    {
+        SampleProject plan;
+        Resource *const ann = plan.addResource(QStringLiteral("Ann"));
+        Task *const longer = plan.addTask(QStringLiteral("Long"), 80, ann), *const brief = plan.addTask(QStringLiteral("Short"), 16, ann);
+        plan.link(plan.addTask(QStringLiteral("Order"), 8, plan.addResource(QStringLiteral("Bob"))), longer);
+        Task *const meeting = plan.addTask(QStringLiteral("Meeting"), 2, ann);
+        meeting->setConstraint(Node::MustStartOn);
+        meeting->setConstraintStartTime(DateTime(SampleProject::monday.addDays(3), QTime(8, 0)));
+        m_schedulers.value(QStringLiteral("Built-in"))->calculate(plan.project, plan.addManager(), true);
+        QCOMPARE(SampleProject::when(longer), QStringLiteral("Wed 08:00 - 3 Wed 10:00"));
+        QCOMPARE(SampleProject::when(brief), QStringLiteral("Mon 08:00 - Tue 17:00"));
+    }
+
     void areShort_data()
     {
         QTest::addColumn<QString>("scheduler");
