@@ -667,10 +667,10 @@ void CellPaste::pasteRows(const Block &block, const QRect &part)
     }
 }
 
-void CellPaste::pasteContents(const Block &block, const QRect &part)
+/// Nothing comes to lie below merged cells, of those that are pasted or of those that are there.
+void CellPaste::leaveCovered(CellContents &contents, const Block &block, const QRect &part) const
 {
     CellStorage *const cells = m_sheet->cellStorage();
-    CellContents contents = place(block, part);
     for (const auto &merged : m_copied.sheet()->fusionStorage()->intersectingPairs(m_copied.cells())) {
         const bool hasFirst = m_copied.cells().contains(merged.first.toRect().topLeft());
         forEachRepetition(merged.first.toRect(), block, part, false, [&](const QRect &range) { dropCovered(contents, range, hasFirst ? range.topLeft() : QPoint()); });
@@ -682,6 +682,14 @@ void CellPaste::pasteContents(const Block &block, const QRect &part)
         else if (coversContent(contents, area))
             cells->dissolveMerged(area);
     }
+}
+
+void CellPaste::pasteContents(const Block &block, const QRect &part)
+{
+    CellStorage *const cells = m_sheet->cellStorage();
+    CellContents contents = place(block, part);
+    if (!m_takesCovered)
+        leaveCovered(contents, block, part);
     m_arrays += placeArrays(contents, block, part);
     if (m_mode == Paste::Result) {
         const FormulaStorage formulas = std::exchange(contents.formulas, FormulaStorage());

@@ -40,6 +40,8 @@ public:
 
     /// For cells that have room of their own: what is merged around them stays so.
     void goBetween() { m_goesBetween = true; }
+    /// For cells that are left nowhere else: what merged ones cover comes along. Copies leave it out, since nobody sees it.
+    void takeCovered() { m_takesCovered = m_replaces && m_mode == Paste::Everything; }
     /// Whether the formulas go on reading the same cells, and not those at the same distance.
     void keepReferences(bool keep);
     /// Where cut cells go when they are pasted into this area.
@@ -83,6 +85,7 @@ private:
     void pasteRows(const Block &block, const QRect &part);
 
     void pasteContents(const Block &block, const QRect &part);
+    void leaveCovered(CellContents &contents, const Block &block, const QRect &part) const;
     void write(const QRect &part, CellContents contents);
     CellContents copiedContents() const;
     CellContents place(const Block &block, const QRect &part) const;
@@ -110,6 +113,7 @@ private:
     const Paste::Operation m_operation;
     const bool m_replaces; ///< also by nothing
     bool m_goesBetween = false;
+    bool m_takesCovered = false;
     bool m_keepsReferences = false;
     Sheet *m_formerSheet; ///< on which the formulas stood
     ReferenceEdits m_edits; ///< since the cells were copied

@@ -218,6 +218,8 @@ void PasteCommand::pasteCells(const Target &target)
         paste.goBetween();
     for (const QRect &range : m_copied->places().areBlock() ? QVector<QRect>() : paste.rangesIn(target.area))
         m_apart.add(range, sheet());
+    if (!m_copied->cutMark().isEmpty() && !cut.arePasted())
+        paste.takeCovered();
     const bool areCopied = onlyCopies(cut);
     if (areCopied)
         paste.keepReferences(false);

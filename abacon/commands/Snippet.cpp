@@ -243,7 +243,7 @@ void SnippetWriter::writeCells(const Sheet *sheet, const QRect &rect)
                 continue;
             const QPoint gone = cell.cellPosition() - m_places.place(cell.cellPosition());
             QDomElement element = cell.save(m_document, gone.x(), gone.y(), m_cells.keepsReferences());
-            if (cell.isPartOfMerged()) { // what it holds can't be seen
+            if (cell.isPartOfMerged() && m_cells.cutMark().isEmpty()) { // what it holds can't be seen, and is still there
                 for (const char *content : {"text", "result", "richtext"})
                     element.removeChild(element.firstChildElement(content));
             }

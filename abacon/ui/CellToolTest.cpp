@@ -1272,6 +1272,21 @@ void CellToolTest::mergedCellsInAFilter()
     canvas->stack.undo();
     QCOMPARE(input("A2") + input("B3") + input("E1"), QString("Team Rome2=A2"));
 
+    // What they cover is cut as well, but not copied.
+    fill({"F21 title", "F22 5", "G21 =SUM(F21:F22)"});
+    sheet->cellStorage()->mergeCells(6, 21, 0, 1);
+    for (const char *target : {"H21", "I21"}) {
+        canvas->selection.initialize(Region(6, 21, 1, 2, sheet));
+        if (QString(target) == "H21")
+            tool->cut();
+        canvas->selection.initialize(Region(QString(target)));
+        tool->paste();
+        map->flushDamages();
+    }
+    QCOMPARE(input("H21") + input("H22") + Cell(sheet, 7, 21).displayText(), QString("title55"));
+    QCOMPARE(input("I21") + input("I22"), QString("title"));
+    QCOMPARE(sheet->cellStorage()->withMerged(QRect(8, 21, 1, 1)), QRect(8, 21, 1, 2));
+
     // New ones begin with a record that is seen, and then the cursor is in the list.
     fill({"B4 hidden", "B5 seen", "B6 seen, too"});
     sheet->rowFormats()->setFiltered(4, 4, true);
