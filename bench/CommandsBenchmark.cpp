@@ -13,6 +13,7 @@
 #include "MergeCommand.h"
 #include "PrintJob.h"
 #include "Selection.h"
+#include "Snippet.h"
 #include "SpellCheckCommand.h"
 
 #include <ApplyFilterCommand.h>
@@ -37,6 +38,8 @@
 #include <VyZoomController.h>
 
 #include <QAction>
+#include <QClipboard>
+#include <QMimeData>
 #include <QApplication>
 #include <QComboBox>
 #include <QDialogButtonBox>
@@ -287,6 +290,10 @@ const Command onCells[] = {
          workbook.trigger("copy");
          workbook.select(QRect(14, 1, 1, 1));
          workbook.trigger("paste");
+     }},
+    {"copy to another spreadsheet", [](Workbook &workbook) {
+         workbook.trigger("copy");
+         benchmark::DoNotOptimize(QGuiApplication::clipboard()->mimeData()->data(snippetMimeType));
      }},
     {"replace", search("1", "2")},
     {"textToColumns", dialog("textToColumns", [](QDialog &) {})},

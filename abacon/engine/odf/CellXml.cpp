@@ -61,20 +61,32 @@ QDomElement textElement(QDomDocument &doc, const char *name, const QString &text
     return element;
 }
 
-/// The value as an element says it, with its type.
-QDomElement saveCellResult(const Cell &cell, QDomDocument &doc, const char *name, const QString &otherText)
+/// A date without a time, else null: both can only be told as a number.
+QDate dateOf(const Cell &cell, const Value &value)
 {
-    const CalculationSettings *settings = cell.sheet()->map()->calculationSettings();
+    const CalculationSettings *const settings = cell.sheet()->map()->calculationSettings();
+    const QDate date = value.isNumber() && cell.isDate() ? value.asDate(settings) : QDate();
+    return date.isValid() && Value(date, settings).asFloat() == value.asFloat() ? date : QDate();
+}
+
+/// A time of less than a day, else null.
+QTime timeOf(const Cell &cell, const Value &value)
+{
+    const CalculationSettings *const settings = cell.sheet()->map()->calculationSettings();
+    const QTime time = value.isNumber() && cell.isTime() ? value.asTime(settings) : QTime();
+    return time.isValid() && Value(time, settings).asFloat() == value.asFloat() ? time : QTime();
+}
+
+/// The value as an element says it, with its type. `shown`: as the cell does.
+QDomElement saveCellResult(const Cell &cell, QDomDocument &doc, const char *name, const QString &otherText, const QString &shown)
+{
     const Value value = cell.value();
     QString type = "Other";
     QString text = otherText;
-    // A date with a time and a time of more than a day can only be told as numbers.
-    const QDate date = value.asDate(settings);
-    const QTime time = value.asTime(settings);
-    if (value.isNumber() && cell.isDate() && Value(date, settings).asFloat() == value.asFloat()) {
+    if (const QDate date = dateOf(cell, value); date.isValid()) {
         type = "Date";
         text = QString("%1/%2/%3").arg(date.year()).arg(date.month()).arg(date.day());
-    } else if (value.isNumber() && cell.isTime() && Value(time, settings).asFloat() == value.asFloat()) {
+    } else if (const QTime time = timeOf(cell, value); time.isValid()) {
         type = "Time";
         text = time.toString("hh:mm:ss");
     } else if (value.isNumber()) {
@@ -93,7 +105,6 @@ QDomElement saveCellResult(const Cell &cell, QDomDocument &doc, const char *name
     element.setAttribute("dataType", type);
     if (value.isNumber())
         element.setAttribute("format", int(value.format()));
-    const QString shown = cell.displayText();
     if (!shown.isEmpty())
         element.setAttribute("outStr", shown);
     return element;
@@ -284,9 +295,10 @@ QDomElement Cell::save(QDomDocument &doc, int xOffset, int yOffset, bool keepPos
         cell.setAttribute("link", link());
     if (isFormula()) {
         cell.appendChild(textElement(doc, "text", encodeFormula(keepPositions)));
-        cell.appendChild(saveCellResult(*this, doc, "result", displayText()));
+        const QString shown = displayText();
+        cell.appendChild(saveCellResult(*this, doc, "result", shown, shown));
     } else if (!userInput().isEmpty() || !value().isEmpty()) {
-        cell.appendChild(saveCellResult(*this, doc, "text", userInput()));
+        cell.appendChild(saveCellResult(*this, doc, "text", userInput(), displayText()));
     }
     if (richText())
         cell.appendChild(textElement(doc, "richtext", richText()->toHtml()));
