@@ -21,8 +21,11 @@ QStringList CopiedCellsData::formats() const
 
 QVariant CopiedCellsData::retrieveData(const QString &type, QVariant::Type preferred) const
 {
-    if (type == snippetMimeType)
-        return writeSnippet(*m_cells);
+    if (type == snippetMimeType) {
+        if (m_snippet.isEmpty())
+            m_snippet = writeSnippet(*m_cells);
+        return m_snippet;
+    }
     if (type == "text/plain")
         return saveRegionAsPlainText(m_cells->cells());
     return QMimeData::retrieveData(type, preferred);

@@ -25,5 +25,6 @@ protected:
 
 private:
     const std::shared_ptr<CopiedCells> m_cells;
+    mutable QByteArray m_snippet; ///< Of many cells it may come too late for whoever has asked, but not for the next time.
 };
 }

@@ -123,8 +123,8 @@ bool PasteCommand::isReadable() const
 
 bool PasteCommand::isApproved() const
 {
-    if (!m_copied && m_formats.contains(snippetMimeType)) // the program that has them may need longer than anybody waits
-        return refuse(i18n("The copied cells didn't arrive. Copy fewer at a time, or open their workbook here."));
+    if (!m_copied && m_formats.contains(snippetMimeType)) // the program that has them needs longer than anybody waits
+        return refuse(i18n("The copied cells didn't arrive in time. Try to paste them again: they may be ready now."));
     if (!isReadable()) {
         qCDebug(pasting) << "Unrecognized MIME type(s):" << m_formats.join(", ");
         return false;
