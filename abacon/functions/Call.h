@@ -205,6 +205,7 @@ struct Entry {
     int least;
     int most; ///< −1: any number
     quint64 whole; ///< see Function::setWholeArguments()
+    bool asksForMore = false; ///< than the values of its arguments
 };
 using Table = std::vector<Entry>;
 
@@ -263,8 +264,9 @@ constexpr Entry describe(Result (*)(Parameters...), const Entry &entry)
 }
 
 template<typename Result, typename... Parameters>
-constexpr Entry describe(Result (*)(const Call &, Parameters...), const Entry &entry)
+constexpr Entry describe(Result (*)(const Call &, Parameters...), Entry entry)
 {
+    entry.asksForMore = true;
     return withParameters<Parameters...>(entry);
 }
 

@@ -84,6 +84,7 @@ private:
         function->setChooses(entry.options & Functions::Chooses);
         function->setVolatile(entry.options & Functions::IsVolatile);
         function->setChangesByItself(entry.options & Functions::ChangesByItself);
+        function->setNeedsExtra(entry.asksForMore || entry.whole || entry.options & ~Functions::AcceptsErrors);
         if (entry.odfName)
             function->setAlternateName(entry.odfName);
         return function;

@@ -30,7 +30,7 @@ public:
     bool chooses = false;
     bool isVolatile = false;
     bool changesByItself = false;
-    bool needsExtra = false;
+    bool needsExtra = true;
 };
 
 Function::Function(const QString &name, FunctionPtr function)
@@ -190,11 +190,6 @@ bool Function::readsUnnamedCells() const
     return d->isVolatile && !d->changesByItself;
 }
 
-bool Function::needsExtra() const
-{
-    return d->needsExtra;
-}
-
 void Function::setNeedsExtra(bool needs)
 {
     d->needsExtra = needs;
@@ -253,6 +248,11 @@ Value Function::exec(const QVector<Value> &args, ValueCalc *calc, FuncExtra *ext
 /// The function of one element of each array; smaller arrays repeat.
 Value Function::execElement(QVector<Value> args, unsigned column, unsigned row, ValueCalc *calc, FuncExtra *extra, Region &place) const
 {
+    if (!d->needsExtra) {
+        for (Value &array : args)
+            array = array.isArray() ? array.element(column % array.columns(), row % array.rows()) : array;
+        return exec(args, calc, nullptr);
+    }
     FuncExtra own = extra ? *extra : FuncExtra();
     own.read = nullptr; // is about all of them
     for (int i = 0; i < args.count(); ++i) {

@@ -111,7 +111,8 @@ public:
     bool changesByItself() const;
     bool readsUnnamedCells() const;
 
-    bool needsExtra() const;
+    /// Whether it wants to know more than the values of its arguments, as it does unless set. Called for each cell of a range, others are
+    /// several times as fast.
     void setNeedsExtra(bool needs);
 
     Value exec(const QVector<Value> &args, ValueCalc *calc, FuncExtra *extra) const;
