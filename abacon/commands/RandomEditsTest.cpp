@@ -1389,7 +1389,8 @@ void RandomEditsTest::otherFormulasStay()
                 continue;
             const QString text = former.cell.formula().expression();
             const QByteArray all = former.cell.fullName().toUtf8() + ' ' + former.text.toUtf8() + " became " + text.toUtf8() + " after " + done.join(", ");
-            const bool isInCircle = elementOf(former.cell.value()) == Value::errorCIRCLE(); // others have closed it
+            const Value circle = Value::errorCIRCLE(); // others have closed it, or opened it
+            const bool isInCircle = elementOf(former.cell.value()) == circle || elementOf(former.result) == circle;
             QVERIFY2(text == former.text && (former.cell.value() == former.result || isInCircle), all.constData());
         }
     }
