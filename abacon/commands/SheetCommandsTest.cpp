@@ -286,6 +286,10 @@ void SheetCommandsTest::duplicatedSheetHasItsOwnNames()
     QCOMPARE(Cell(jan, 2, 1).displayText(), QString("5"));
     const Cell elsewhere = enter(map->findSheet("Year"), 2, 2, '=' + copy->sheetName() + "!Prices");
     QCOMPARE(elsewhere.displayText(), QString("100"));
+    const auto cells = [&](const char *text) { return Region(text, map.get(), copy).name(jan).remove('$'); }; // as dialogs and links read it there
+    QCOMPARE(cells("Prices"), copy->sheetName() + "!A1");
+    QCOMPARE(cells("Jan!Prices"), QString("A1"));
+    QVERIFY(!Region("Gone!Prices", map.get(), copy).isValid());
     copy->setSheetName("Next month");
     QCOMPARE(elsewhere.userInput(), QString("='Next month'!Prices"));
     QCOMPARE(elsewhere.displayText(), QString("100"));

@@ -158,9 +158,11 @@ QStringList NamedAreaManager::ownAreaNames() const
 Region NamedAreaManager::areaFor(const QString &name, Sheet *sheet) const
 {
     const auto [owner, own] = d->parted(name);
+    if (name.contains('!') && !owner)
+        return Region();
     Sheet *const first = owner ? owner : sheet;
     const Region area = first ? d->ownArea(first, own) : Region();
-    return area.isValid() ? area : namedArea(name);
+    return area.isValid() ? area : namedArea(own);
 }
 
 auto NamedAreaManager::meaning(const QString &name, const Cell &cell) const -> Meaning

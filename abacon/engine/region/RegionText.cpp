@@ -73,7 +73,9 @@ Region::Region(const QString &text, const Map *map, Sheet *fallbackSheet)
 /// False if the reference names a sheet that isn't there.
 bool Region::appendReference(const QString &text, Sheet *fallbackSheet)
 {
-    if (m_map) {
+    const int label = text.lastIndexOf('!') + 1;
+    const std::optional<CellLabel> cell = label > 0 ? CellLabel::parse(QStringView(text).mid(label)) : std::nullopt;
+    if (m_map && !(cell && cell->isCell())) { // behind a sheet, names that look like one have quotes
         const Region area = m_map->namedArea(withoutQuotes(text), fallbackSheet);
         if (area.isValid()) {
             append(area);
