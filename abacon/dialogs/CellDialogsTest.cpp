@@ -96,6 +96,7 @@ private Q_SLOTS:
     void unusableAreaNames();
     void conditions();
     void moreConditionsThanRows();
+    void changedConditionKeepsItsStyle();
     void formulasAsConditions();
     void conditionsOnCells();
     void validity();
@@ -772,6 +773,25 @@ void CellDialogsTest::moreConditionsThanRows()
     okButton(dialog)->click();
     list[0].value1 = Value(7);
     QVERIFY(workbook.cell(5, 1).conditions().conditionList() == list);
+}
+
+/// Its style may be called otherwise by now.
+void CellDialogsTest::changedConditionKeepsItsStyle()
+{
+    SampleWorkbook workbook;
+    Conditions conditions;
+    conditions.setConditionList({{Value(10), Value(), "Header1", Conditional::Greater, QString()}});
+    workbook.cell(5, 1).setConditions(conditions);
+    StyleManager *const styles = workbook.doc.map()->styleManager();
+    styles->style("Header1")->setName("Title");
+    styles->changeName("Header1", "Title");
+    workbook.selection->initialize(QRect(5, 1, 1, 1));
+    ConditionalDialog dialog(nullptr, workbook.selection);
+    find<QLineEdit>(dialog, "firstValue1")->setText("20");
+    okButton(dialog)->click();
+    const Conditional changed = workbook.cell(5, 1).conditions().conditionList().value(0);
+    QCOMPARE(changed.value1, Value(20));
+    QCOMPARE(changed.styleName, QString("Title"));
 }
 
 /// They are shown, and can be changed, as they read for the marked cells.

@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "AdjustColumnRowManipulator.h"
 #include "CanvasItem.h"
+#include "CellTip.h"
 #include "CellView.h"
 #include "Doc.h"
 #include "SheetView.h"
@@ -68,6 +69,7 @@ private Q_SLOTS:
     void linesFitTheLargestCell();
     void rowsFollowTheirText();
     void everythingElseHidden();
+    void tipsOfHiddenCells();
     void rowsWithoutHeightToSpeakOf();
     void tilesLookLikeCells_data();
     void tilesLookLikeCells();
@@ -613,6 +615,21 @@ void SheetViewTest::everythingElseHidden()
     QCOMPARE(size.count(), 0);
     m_view->updateAccessedCellRange(QPoint(5, 300));
     QCOMPARE(size.count(), 1);
+}
+
+/// What nobody may see, the tip over its cell doesn't tell either.
+void SheetViewTest::tipsOfHiddenCells()
+{
+    Cell secret = cell("B2");
+    secret.parseUserInput("a text that is far too long for its cell");
+    cell("C2").parseUserInput("x");
+    secret.setLink("https://example.org/secret");
+    Style hidden;
+    hidden.setHideAll(true);
+    secret.setStyle(hidden);
+    QVERIFY(CellTip::text(secret, m_view).contains("too long"));
+    m_sheet->setProtected(QByteArray("x"));
+    QCOMPARE(CellTip::text(secret, m_view), QString());
 }
 
 /// A painter that is told of each of them runs out of memory.
