@@ -79,6 +79,7 @@ void NumberFormatConverterTest::codes_data()
     QTest::newRow("first letter of the month") << "mmmmm" << "date <month orvanta:number-length='extra-short' textual='true'/>";
     QTest::newRow("month alone") << "mm" << "date <month style='long'/>";
     QTest::newRow("month after a day") << "d/m" << "date <day/><text>/</text><month/>";
+    QTest::newRow("weekday as Japanese has it") << "d(aaa)" << "date <day/><text>(</text><day-of-week/><text>)</text>";
     QTest::newRow("weekday") << "dddd" << "date <day-of-week style='long'/>";
     QTest::newRow("time") << "h:mm:ss AM/PM" << "time <hours/><text>:</text><minutes style='long'/><text>:</text><seconds style='long'/><text> </text><am-pm/>";
     QTest::newRow("halves of the day in English") << "[$-409]h AM/PM" << "time country='US' language='en' <hours/><text> </text><am-pm/>";

@@ -117,6 +117,11 @@ void Scanner::readToken()
     case 'd':
         readLetters(Token::Day, 4);
         return;
+    case 'a': // the day of the week, as Japanese has it
+        if (repeated() > 2)
+            return readLetters(Token::Day, 4);
+        addLiteral(c);
+        break;
     case 'h':
         readLetters(Token::Hour, 2);
         return;

@@ -297,8 +297,10 @@ private:
         const double factor = part.attributeNS(VyXmlNS::number, "display-factor", "1").toDouble();
         value = std::abs(value) * (m_style.is(VyXmlNS::number, "percentage-style") ? 100 : 1) / (factor > 0 ? factor : 1);
 
-        const QString pattern = integers > 1 ? QString(integers, '0') + (decimals > 0 ? '.' + QString(decimals, '0') : QString()) : QString();
-        QString text = plain(Value(value), Format::Number, decimals, pattern, part.attributeNS(VyXmlNS::number, "grouping") == "true");
+        const bool isGrouped = part.attributeNS(VyXmlNS::number, "grouping") == "true";
+        const QString zeros = (isGrouped ? "0," : "0") + QString(integers - 1, '0');
+        const QString pattern = integers > 1 ? zeros + (decimals > 0 ? '.' + QString(decimals, '0') : QString()) : QString();
+        QString text = plain(Value(value), Format::Number, decimals, pattern, isGrouped);
         m_isZero = std::none_of(text.cbegin(), text.cend(), [](QChar c) { return c.isDigit() && c != '0'; });
 
         const QString point = m_formatter.settings()->locale()->decimalSymbol();
@@ -509,9 +511,10 @@ QString FormatSections::text(const Value &value, const ValueFormatter &formatter
     const bool isNumber = !showsDate(styleFor(value)) && !styleFor(value).is(VyXmlNS::number, "boolean-style");
     if (value.isString() || value.asFloat() >= 0 || section.isZero() || !isNumber)
         return text;
-    // A section for negative numbers alone brings their sign itself: "-5", "(5)".
+    // A section for all negative numbers and no others brings their sign itself: "-5", "(5)".
     const int chosen = sectionFor(value.asFloat());
-    const bool isForNegatives = chosen != sectionFor(-value.asFloat()) && chosen != sectionFor(0);
+    const bool isForAllNegatives = chosen == sectionFor(-std::numeric_limits<double>::min());
+    const bool isForNegatives = isForAllNegatives && chosen != sectionFor(-value.asFloat()) && chosen != sectionFor(0);
     return isForNegatives ? text : '-' + text;
 }
 

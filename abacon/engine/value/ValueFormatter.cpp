@@ -184,15 +184,18 @@ static QString numberText(Number number, const NumberLook &look, const Calculati
     return text;
 }
 
-static QString withLeadingZeros(QString text, int integerDigits)
+/// The separator stands between groups of three digits; there may be none.
+static QString withLeadingZeros(QString text, int integerDigits, const QString &separator)
 {
     int start = 0;
     while (start < text.length() && !text.at(start).isDigit())
         ++start;
-    int end = start;
-    while (end < text.length() && text.at(end).isDigit())
-        ++end;
-    return text.insert(start, QString(qMax(0, integerDigits - (end - start)), '0'));
+    int digits = 0;
+    for (int at = start; at < text.length() && (text.at(at).isDigit() || separator.contains(text.at(at))); ++at)
+        digits += text.at(at).isDigit();
+    for (; digits < integerDigits; ++digits)
+        text.insert(start, digits > 0 && digits % 3 == 0 ? '0' + separator : QString('0'));
+    return text;
 }
 
 constexpr QChar currencySign = 0xA4;
@@ -235,8 +238,8 @@ static QString formattedNumber(Number number, NumberLook look, const Calculation
         look.thousandsSeparator = pattern.hasThousandsSeparator;
 
     QString text = numberText(number, look, settings);
-    if (pattern.integerDigits > 1 && !pattern.hasThousandsSeparator)
-        text = withLeadingZeros(text, qMin(pattern.integerDigits, mostDecimals));
+    if (pattern.integerDigits > 1)
+        text = withLeadingZeros(text, qMin(pattern.integerDigits, mostDecimals), pattern.hasThousandsSeparator ? settings.locale()->thousandsSeparator() : QString());
     if (pattern.prefix.endsWith('-') && text.startsWith('-'))
         text.remove(0, 1);
     const bool needsPercent = look.type == Format::Percentage && !pattern.postfix.endsWith('%');

@@ -65,6 +65,7 @@ void ValueFormatterTest::numbers_data()
 
     QTest::newRow("unit behind") << 3.14159 << int(Format::Number) << -1 << "0.00 kg" << "3.14 kg";
     QTest::newRow("postal code") << 1067.0 << int(Format::Number) << 0 << "00000" << "01067";
+    QTest::newRow("leading zeros in groups") << 12345.0 << int(Format::Number) << 0 << "0,000000" << "0,012,345";
     QTest::newRow("letter E in front") << 5.0 << int(Format::Custom) << -1 << "EUR 0.00" << "EUR 5.00";
     QTest::newRow("exponent pattern") << 1234.5 << int(Format::Scientific) << -1 << "0.00E+00" << "1.23E+03";
     QTest::newRow("sign in the pattern") << -5.0 << int(Format::Number) << -1 << "-#" << "-5";

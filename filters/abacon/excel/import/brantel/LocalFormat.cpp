@@ -38,24 +38,20 @@ QString localFormat(const QString &code)
         return own;
     if (!NumberFormatConverter::isDateFormat(code) || code.startsWith(NumberFormatConverter::usualDate))
         return code;
-    constexpr uint japanese = 0x411;
     static const QRegularExpression part("AM/PM|A/P|\"[^\"]*\"|\\\\.|\\[\\$-([0-9A-F]+)\\]|\\[[^\\]]*\\]|(/)|(g*e+)", QRegularExpression::CaseInsensitiveOption);
     QString separator = dateSeparator(QLocale()), result;
-    bool hasEras = false;
     int end = 0;
     for (auto parts = part.globalMatch(code); parts.hasNext();) {
         const QRegularExpressionMatch found = parts.next();
         result += code.midRef(end, found.capturedStart() - end);
         end = found.capturedEnd();
         const uint language = found.captured(1).toUInt(nullptr, 16) & 0xFFFF;
-        if (language) {
+        if (language)
             separator = dateSeparator(REVAZIV::Utils::localeForLangId(language));
-            hasEras = language == japanese;
-        }
         if (found.capturedLength(2) > 0)
             result += '\\' + separator;
-        else if (found.capturedLength(3) > 0 && hasEras)
-            result += "yyyy"; // the year of an era
+        else if (found.capturedLength(3) > 0)
+            result += "yyyy"; // also for that of an era
         else
             result += found.capturedRef();
     }

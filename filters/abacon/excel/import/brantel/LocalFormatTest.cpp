@@ -27,6 +27,7 @@ void LocalFormatTest::formats_data()
     QTest::newRow("long time") << "de_DE" << "[$-F400]h:mm:ss\\ AM/PM" << "hh:mm:ss";
     QTest::newRow("long time with halves of a day") << "en_US" << "[$-F400]h:mm:ss\\ AM/PM" << "[$-F400]h:mm:ss\\ AM/PM";
     QTest::newRow("system without a language") << "C" << "[$-F800]dddd\\,\\ m/d" << "[$-F800]dddd\\,\\ m\\/d";
+    QTest::newRow("year in Taiwan") << "en_US" << "[$-404]e/m/d" << "[$-404]yyyy\\/m\\/d";
     QTest::newRow("era") << "en_US" << "[$-411]ggge\"ge\"m" << "[$-411]yyyy\"ge\"m";
 }
 
