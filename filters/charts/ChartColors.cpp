@@ -2,6 +2,7 @@
 #include "ChartColors.h"
 
 #include <DrawingMLTheme.h>
+#include <ThemeColor.h>
 #include <VyGenStyle.h>
 #include <VyGenStyles.h>
 #include <VyUnit.h>
@@ -83,7 +84,8 @@ QColor ChartColors::themeFill(int index, int count) const
     const int group = (m_chart.style - 1) % 8;
     if (group == 0) {
         constexpr double greys[] = {0.885, 0.55, 0.78, 0.925, 0.7, 0.3};
-        return tint(schemeColor("dk1"), greys[index % 6]);
+        const QColor dark = schemeColor("dk1");
+        return dark.isValid() ? REVAZIV::mixedLight(dark, greys[index % 6], Qt::white) : dark;
     }
     if (group == 1)
         return schemeColor(QString("accent%1").arg(index % 6 + 1));
@@ -142,7 +144,7 @@ void ChartColors::fillPlotArea(VyGenStyle &style, VyGenStyles &common) const
     else if (followsStyle() && m_chart.style <= 34)
         color = tint(schemeColor("dk1"), 0.2);
     else if (followsStyle() && m_chart.style <= 40)
-        color = schemeColor(QString("accent%1").arg(m_chart.style - 34));
+        color = tint(schemeColor(QString("accent%1").arg(m_chart.style - 34)), 0.2);
     else if (followsStyle())
         color = tint(schemeColor("dk1"), 0.95);
     if (!color.isValid())

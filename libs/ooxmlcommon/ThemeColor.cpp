@@ -82,9 +82,6 @@ ThemeColor ThemeColor::read(QXmlStreamReader &reader, const QMap<QString, QStrin
     return color;
 }
 
-namespace
-{
-/// Mixes the light of two colours, as it falls on the eye: half of white and black is #bcbcbc.
 QColor mixedLight(const QColor &color, qreal share, const QColor &other)
 {
     const auto light = [](qreal value) { return value <= 0.04045 ? value / 12.92 : std::pow((value + 0.055) / 1.055, 2.4); };
@@ -96,6 +93,8 @@ QColor mixedLight(const QColor &color, qreal share, const QColor &other)
     return QColor::fromRgbF(channel(&QColor::redF), channel(&QColor::greenF), channel(&QColor::blueF), color.alphaF());
 }
 
+namespace
+{
 /// Mixes the numbers of two colours, as older programs do.
 QColor mixedNumbers(const QColor &color, qreal share, const QColor &other)
 {

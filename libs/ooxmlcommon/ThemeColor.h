@@ -34,4 +34,7 @@ private:
     QString m_name, m_scheme; // as the part has it, and as the theme does
     QVector<Change> m_changes;
 };
+
+/// Mixes the light of two colours, as it falls on the eye: half of white and black is #bcbcbc.
+QColor mixedLight(const QColor &color, qreal share, const QColor &other);
 }
