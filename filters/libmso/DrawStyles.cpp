@@ -6,12 +6,14 @@
 
 #include "LittleEndianInputStream.h"
 #include "ParseErrors.h"
+#include "Pictures.h"
 #include "ShapeStyle.h"
 #include "VyGenStyle.h"
 #include "VyGenStyles.h"
 #include "Writer.h"
 
 #include <QDebug>
+#include <QImage>
 
 using namespace MSO;
 
@@ -79,7 +81,7 @@ QString ODrawToOdf::insertDashStyle(VyGenStyles &styles, int dashing)
 namespace
 {
 /// The first and the last colour of a gradient.
-std::pair<OfficeArtCOLORREF, OfficeArtCOLORREF> gradientColors(const ShapeStyle &shape)
+std::pair<OfficeArtCOLORREF, OfficeArtCOLORREF> storedColors(const ShapeStyle &shape)
 {
     std::pair<OfficeArtCOLORREF, OfficeArtCOLORREF> colors(shape.fillColor(), shape.fillBackColor());
     const IMsoArray stops = shape.fillShadeColorsArray();
@@ -99,9 +101,18 @@ std::pair<OfficeArtCOLORREF, OfficeArtCOLORREF> gradientColors(const ShapeStyle 
 }
 }
 
-QString ODrawToOdf::insertGradientStyle(VyGenStyles &styles, const ShapeStyle &shape)
+void ODrawToOdf::addGradient(VyGenStyle &style, const ShapeStyle &shape, VyGenStyles &styles)
 {
-    auto [first, last] = gradientColors(shape);
+    const double opacity = toDouble(shape.fillOpacity()), backOpacity = toDouble(shape.fillBackOpacity());
+    const bool fadesOut = opacity != backOpacity;
+    const auto [firstStored, lastStored] = storedColors(shape);
+    QColor first = resolveColor(firstStored, shape), last = resolveColor(lastStored, shape);
+    if (fadesOut) {
+        first.setAlphaF(qBound(0.0, opacity, 1.0));
+        last.setAlphaF(qBound(0.0, backOpacity, 1.0));
+    } else {
+        style.addProperty("draw:opacity", formatPercent(opacity * 100), VyGenStyle::GraphicType);
+    }
     const int focus = shape.fillFocus();
     int angle = int(toDouble(shape.fillAngle()));
 
@@ -124,27 +135,70 @@ QString ODrawToOdf::insertGradientStyle(VyGenStyles &styles, const ShapeStyle &s
         REVAZIV::Gradient gradient;
         gradient.setWay(REVAZIV::Gradient::Rectangular);
         gradient.setMiddle(point);
-        gradient.addStop(0, resolveColor(last, shape));
-        gradient.addStop(100, resolveColor(first, shape));
-        return styles.insert(gradient.style(), QStringLiteral("gradient"));
+        gradient.addStop(0, last);
+        gradient.addStop(100, first);
+        return gradient.fill(style, styles, VyGenStyle::GraphicType);
     }
 
-    VyGenStyle style(VyGenStyle::GradientStyle);
-    style.addAttribute("draw:style", isAxial ? "axial" : "linear");
-    style.addAttribute("draw:start-color", resolveColor(first, shape).name());
-    style.addAttribute("draw:end-color", resolveColor(last, shape).name());
-    style.addAttribute("draw:start-intensity", "100%");
-    style.addAttribute("draw:end-intensity", "100%");
-    // With the unit: some readers take plain numbers for degrees, others for tenths.
-    style.addAttribute("draw:angle", QStringLiteral("%1deg").arg(angle));
-    style.addAttribute("draw:border", "0%");
-    return styles.insert(style, QStringLiteral("gradient"));
+    VyGenStyle colors(VyGenStyle::GradientStyle), opacities(VyGenStyle::OpacityStyle);
+    for (VyGenStyle *way : {&colors, &opacities}) {
+        way->addAttribute("draw:style", isAxial ? "axial" : "linear");
+        // With the unit: some readers take plain numbers for degrees, others for tenths.
+        way->addAttribute("draw:angle", QStringLiteral("%1deg").arg(angle));
+        way->addAttribute("draw:border", "0%");
+    }
+    colors.addAttribute("draw:start-color", first.name());
+    colors.addAttribute("draw:end-color", last.name());
+    colors.addAttribute("draw:start-intensity", "100%");
+    colors.addAttribute("draw:end-intensity", "100%");
+    style.addProperty("draw:fill-gradient-name", styles.insert(colors, QStringLiteral("gradient")), VyGenStyle::GraphicType);
+    if (!fadesOut)
+        return;
+    opacities.addAttribute("draw:start", formatPercent(qRound(first.alphaF() * 100)));
+    opacities.addAttribute("draw:end", formatPercent(qRound(last.alphaF() * 100)));
+    style.addProperty("draw:opacity-name", styles.insert(opacities, QStringLiteral("opacity")), VyGenStyle::GraphicType);
 }
 
-QString ODrawToOdf::insertFillImageStyle(VyGenStyles &styles, quint32 pib)
+QString ODrawToOdf::insertFillImageStyle(VyGenStyles &styles, const ShapeStyle &shape)
 {
+    constexpr quint32 pattern = 1;
+    const quint32 pib = shape.fillBlip();
+    if (const QString path = shape.fillType() == pattern ? storePattern(shape) : QString(); !path.isEmpty())
+        return styles.insert(REVAZIV::pictureFilling(path), QStringLiteral("pattern"));
     const QString path = m_client->pictureStorePath(pib, nullptr);
     if (path.isEmpty())
         return QString();
     return styles.insert(REVAZIV::pictureFilling(path), QStringLiteral("fillImage%1").arg(pib), VyGenStyles::KeepName);
+}
+
+/// Patterns are white where they show the first colour of the shape, and black where the second.
+QString ODrawToOdf::storePattern(const ShapeStyle &shape)
+{
+    const OfficeArtDggContainer *const drawingGroup = m_client->drawingGroupOf();
+    QImage pattern = drawingGroup ? bitmapOfPib(*drawingGroup, shape.fillBlip()).convertToFormat(QImage::Format_RGB32) : QImage();
+    const QRgb first = resolveColor(shape.fillColor(), shape).rgb(), second = resolveColor(shape.fillBackColor(), shape).rgb();
+    for (int y = 0; y < pattern.height(); ++y) {
+        for (int x = 0; x < pattern.width(); ++x)
+            pattern.setPixel(x, y, qGray(pattern.pixel(x, y)) > 127 ? first : second);
+    }
+    return pattern.isNull() ? QString() : m_client->storePicture(pattern);
+}
+
+/// Of some pictures one colour is not to be seen; nothing for all others.
+QString ODrawToOdf::storeWithHoles(const ShapeStyle &shape)
+{
+    const OfficeArtDggContainer *const drawingGroup = m_client->drawingGroupOf();
+    const OfficeArtCOLORREF hidden = shape.pictureTransparent();
+    if (!drawingGroup || (hidden.fSysIndex && hidden.fSchemeIndex)) // which is no colour
+        return QString();
+    QImage picture = bitmapOfPib(*drawingGroup, shape.pib());
+    if (picture.isNull())
+        return QString();
+    picture = picture.convertToFormat(QImage::Format_ARGB32);
+    const QRgb color = resolveColor(hidden, shape).rgb();
+    for (int y = 0; y < picture.height(); ++y) {
+        QRgb *const line = reinterpret_cast<QRgb *>(picture.scanLine(y));
+        std::replace(line, line + picture.width(), color, QRgb(0));
+    }
+    return m_client->storePicture(picture);
 }

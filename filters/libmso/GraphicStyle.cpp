@@ -185,6 +185,7 @@ void ODrawToOdf::applyGraphicStyle(const OfficeArtSpContainer &o, Writer &out, c
     if (!clip.isEmpty())
         style.addProperty("fo:clip", clip, VyGenStyle::GraphicType);
     m_client->insertGraphicStyle(o.clientTextbox.data(), o.clientData.data(), style, out);
+    hideIfHidden(o, *out.xmlOut);
 }
 
 void ODrawToOdf::fillGraphicProperties(VyGenStyle &style, const ShapeStyle &shape, VyGenStyles &styles)
@@ -244,14 +245,14 @@ void ODrawToOdf::addFill(VyGenStyle &style, const ShapeStyle &shape, VyGenStyles
     if (type == 0 && m_client)
         add("draw:fill-color", resolveColor(shape.fillColor(), shape).name());
     if (type >= 1 && type <= 3 && m_client) {
-        const QString name = insertFillImageStyle(styles, shape.fillBlip());
+        const QString name = insertFillImageStyle(styles, shape);
         if (!name.isEmpty()) {
             add("draw:fill-image-name", name);
             add("style:repeat", fillRepeatName(type));
         }
     }
     if (type >= 4 && type <= 8 && m_client)
-        add("draw:fill-gradient-name", insertGradientStyle(styles, shape));
+        return addGradient(style, shape, styles);
     add("draw:opacity", formatPercent(toDouble(shape.fillOpacity()) * 100));
 }
 

@@ -49,24 +49,16 @@ QString clip(const ShapeStyle &shape, const QSizeF &size)
 }
 
 /// How text is turned that runs up or down, by degrees.
-int textTurn(const ShapeStyle &shape)
+int textTurn(quint32 flow)
 {
     constexpr int turns[] = {0, 90, -90, 90, 0, 90};
-    const quint32 flow = shape.txflTextFlow();
     return flow < std::size(turns) ? turns[flow] : 0;
-}
-
-/// The box turns with its text.
-int textTurn(const OfficeArtSpContainer &o)
-{
-    const int type = o.shapeProp.rh.recInstance;
-    return o.clientTextbox && (type == TextBox || type == Rectangle) ? textTurn(ownStyle(o)) : 0;
 }
 }
 
 const char *writingModeOfTurned(const ShapeStyle &shape)
 {
-    const int turn = (rotationDegrees(toDouble(shape.rotation())) + textTurn(shape) + 360) % 360;
+    const int turn = (rotationDegrees(toDouble(shape.rotation())) + textTurn(shape.txflTextFlow()) + 360) % 360;
     return turn == 90 ? "tb-rl" : (turn == 270 ? "bt-lr" : nullptr);
 }
 
@@ -84,7 +76,9 @@ void ODrawToOdf::processDrawingObject(const OfficeArtSpContainer &o, Writer &out
     const quint16 type = o.shapeProp.rh.recInstance;
     m_client->shapeType = type;
 
-    if (type == Line)
+    if (const QString wordArt = ownStyle(o).gtextUNICODE(); !wordArt.isEmpty())
+        writeWordArt(o, wordArt, out);
+    else if (type == Line)
         convertLine(o, out);
     else if (isConnector(type))
         convertConnector(o, out);
@@ -124,6 +118,16 @@ QRectF ODrawToOdf::shapeRect(const OfficeArtSpContainer &o)
 bool ODrawToOdf::isUprightThoughTurned(const OfficeArtSpContainer &o) const
 {
     return o.shapeProp.rh.recInstance == TextBox && m_client->framesTurnText() && writingModeOfTurned(ownStyle(o));
+}
+
+/// The box turns with its text.
+int ODrawToOdf::textTurn(const OfficeArtSpContainer &o) const
+{
+    const int type = o.shapeProp.rh.recInstance;
+    if (!o.clientTextbox || (type != TextBox && type != Rectangle))
+        return 0;
+    const auto own = findProperty<TxflTextFlow>(o);
+    return ::textTurn(own ? own->txflTextFlow : m_client->textFlow());
 }
 
 Placement ODrawToOdf::placementOf(const OfficeArtSpContainer &o, const Writer &out)
@@ -171,6 +175,12 @@ void ODrawToOdf::writePosition(const Placement &place, Writer &out)
 
 // What all elements begin with
 
+void ODrawToOdf::hideIfHidden(const OfficeArtSpContainer &o, VyXmlWriter &xml)
+{
+    if (ownStyle(o).fHidden())
+        xml.addAttribute("draw:display", "none");
+}
+
 void ODrawToOdf::writeFrameStyle(const OfficeArtSpContainer &o, Writer &out, const QString &clip)
 {
     applyGraphicStyle(o, out, clip);
@@ -215,16 +225,7 @@ void ODrawToOdf::convertTextBox(const OfficeArtSpContainer &o, Writer &out)
         xml.addAttribute("fo:min-height", m_client->formatLength(0));
     if (fitsWidth)
         xml.addAttribute("fo:min-width", m_client->formatLength(0));
-    const QString wordArt = isWordArt(o.shapeProp.rh.recInstance) ? ownStyle(o).gtextUNICODE() : QString();
-    if (wordArt.isEmpty()) {
-        processText(o, out);
-    } else {
-        for (const QString &line : wordArt.split(QRegularExpression(QStringLiteral("\r\n|[\r\n\v]")))) {
-            xml.startElement("text:p");
-            xml.addTextNode(line);
-            xml.endElement();
-        }
-    }
+    processText(o, out);
     xml.endElement();
     xml.endElement();
 }
@@ -254,6 +255,8 @@ void ODrawToOdf::convertPictureFrame(const OfficeArtSpContainer &o, Writer &out)
         return;
     QSizeF size;
     QString url = pib ? m_client->pictureStorePath(pib, &size) : QString();
+    if (const QString withHoles = pib ? storeWithHoles(ownStyle(o)) : QString(); !withHoles.isEmpty())
+        url = withHoles;
     if (url.isEmpty())
         url = VyOdf::linkToFile(linkedFile);
     VyXmlWriter &xml = *out.xmlOut;
@@ -310,6 +313,26 @@ void ODrawToOdf::writeCustomShape(const OfficeArtSpContainer &o, Writer &out)
         writeFreeformGeometry(shape, place, xml);
     else
         writePresetGeometry(*presetShape(shape.shapeType()), o, place, xml);
+    xml.endElement();
+    xml.endElement();
+}
+
+/// Text that fills its shape as large as it can; the fill is that of the letters.
+void ODrawToOdf::writeWordArt(const OfficeArtSpContainer &o, const QString &text, Writer &out)
+{
+    VyXmlWriter &xml = *out.xmlOut;
+    xml.startElement("draw:custom-shape");
+    writeFrameStyle(o, out);
+    for (const QString &line : text.split(QRegularExpression(QStringLiteral("\r\n|[\r\n\v]")))) {
+        xml.startElement("text:p");
+        xml.addTextNode(line);
+        xml.endElement();
+    }
+    xml.startElement("draw:enhanced-geometry");
+    xml.addAttribute("svg:viewBox", "0 0 21600 21600");
+    xml.addAttribute("draw:type", "fontwork-plain-text");
+    xml.addAttribute("draw:text-path", "true");
+    xml.addAttribute("draw:enhanced-path", "M 0 0 L 21600 0 N M 0 21600 L 21600 21600 N");
     xml.endElement();
     xml.endElement();
 }

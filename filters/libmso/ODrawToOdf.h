@@ -4,6 +4,7 @@
 #include <QColor>
 #include <QRectF>
 
+class QImage;
 class QLineF;
 class QSizeF;
 class ShapeStyle;
@@ -42,6 +43,8 @@ public:
         virtual QRectF getFallbackRect() = 0;
         /// The file of a picture, and its natural size in points; empty when there is none.
         virtual QString pictureStorePath(quint32 pib, QSizeF *size) = 0;
+        /// Stores a picture that was made of one of the drawing's; where it is then, or nothing where that can't be done.
+        virtual QString storePicture(const QImage & /*picture*/) { return {}; }
         /// The embedded file that a picture stands for, by the drawing's word for it; empty when it is only a picture.
         virtual QString objectPath(quint32 /*pictureId*/) { return {}; }
 
@@ -68,6 +71,8 @@ public:
         virtual bool sizesByText() { return false; }
         /// Whether a text box that is turned by a quarter may stand upright, with lines that run up or down.
         virtual bool framesTurnText() { return false; }
+        /// How the text runs in a shape that doesn't say it itself, in the numbers of `txflTextFlow`.
+        virtual quint32 textFlow() { return 0; }
 
         virtual QColor colorFromRef(const MSO::OfficeArtCOLORREF &color) = 0;
         virtual QString formatLength(double length) = 0;
@@ -88,6 +93,8 @@ public:
     void writeFrameGeometry(const MSO::OfficeArtSpContainer &o, Writer &out);
 
     static void writePicture(const QString &picture, const QString &object, VyXmlWriter &xml);
+    /// Says on the open element that the shape, or the group with it, is not to be seen.
+    static void hideIfHidden(const MSO::OfficeArtSpContainer &o, VyXmlWriter &xml);
 
     QRectF shapeRect(const MSO::OfficeArtSpContainer &o);
     QColor resolveColor(const MSO::OfficeArtCOLORREF &color, const ShapeStyle &shape);
@@ -102,6 +109,7 @@ private:
     void convertConnector(const MSO::OfficeArtSpContainer &o, Writer &out);
     void convertBentConnector(const MSO::OfficeArtSpContainer &o, Writer &out);
     void writeCustomShape(const MSO::OfficeArtSpContainer &o, Writer &out);
+    void writeWordArt(const MSO::OfficeArtSpContainer &o, const QString &text, Writer &out);
 
     // What they share
     void writeFrameStyle(const MSO::OfficeArtSpContainer &o, Writer &out, const QString &clip = QString());
@@ -112,6 +120,7 @@ private:
     bool hasText(const MSO::OfficeArtSpContainer &o);
     Placement placementOf(const MSO::OfficeArtSpContainer &o, const Writer &out);
     bool isUprightThoughTurned(const MSO::OfficeArtSpContainer &o) const;
+    int textTurn(const MSO::OfficeArtSpContainer &o) const;
 
     // The parts of a graphic style
     void addFill(VyGenStyle &style, const ShapeStyle &shape, VyGenStyles &styles);
@@ -123,8 +132,10 @@ private:
     // Named styles that it refers to
     QString insertMarkerStyle(VyGenStyles &styles, int arrowhead);
     QString insertDashStyle(VyGenStyles &styles, int dashing);
-    QString insertGradientStyle(VyGenStyles &styles, const ShapeStyle &shape);
-    QString insertFillImageStyle(VyGenStyles &styles, quint32 pib);
+    void addGradient(VyGenStyle &style, const ShapeStyle &shape, VyGenStyles &styles);
+    QString insertFillImageStyle(VyGenStyles &styles, const ShapeStyle &shape);
+    QString storePattern(const ShapeStyle &shape);
+    QString storeWithHoles(const ShapeStyle &shape);
 
     Client *m_client;
 };

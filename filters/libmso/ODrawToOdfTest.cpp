@@ -41,6 +41,8 @@ private Q_SLOTS:
     void writesGradients_data();
     void writesGradients();
     void describesPictures();
+    void hidesWhatIsHidden();
+    void coloursPatterns();
     void letsBoxesGrow();
     void keepsTheAlignmentOfTheText();
     void margins_data();
@@ -95,7 +97,7 @@ void ODrawToOdfTest::writesElements_data()
     QTest::newRow("connector with curves") << shapeRecord(38) + anchor << "draw:path" << "";
     QTest::newRow("picture") << shapeRecord(75) + picture + anchor << "draw:frame" << "draw:image";
     QTest::newRow("picture without one") << shapeRecord(75) + anchor << "" << "";
-    QTest::newRow("WordArt") << shapeRecord(136) + wordArt + anchor << "draw:frame" << "draw:text-box";
+    QTest::newRow("WordArt") << shapeRecord(136) + wordArt + anchor << "draw:custom-shape" << "text:p";
     QTest::newRow("caption of a control") << shapeRecord(201) + anchor + textBox << "draw:frame" << "draw:text-box";
     QTest::newRow("control without caption") << shapeRecord(201) + anchor << "" << "";
     QTest::newRow("text box") << shapeRecord(202) + anchor + textBox << "draw:frame" << "draw:text-box";
@@ -109,7 +111,7 @@ void ODrawToOdfTest::writesElements()
     const QDomElement element = convert(records);
     QTEST(element.tagName(), "tag");
     QCOMPARE(element.firstChildElement().tagName(), child);
-    if (child == "draw:text-box")
+    if (child == "draw:text-box" || child == "text:p")
         QVERIFY(!element.text().isEmpty());
 }
 
@@ -432,6 +434,7 @@ void ODrawToOdfTest::writesStyles_data()
                                               << QByteArray("draw:fill-color") << "#640000";
     QTest::newRow("half as pale as blue") << 1 << QList<Property>{{0x0181, 0x108002F2}, {0x01C0, 0xFF0000}}
                                           << QByteArray("draw:fill-color") << "#7f7fff";
+    QTest::newRow("fades out") << 1 << QList<Property>{{0x0180, 7}, {0x0184, 0x8000}} << QByteArray("draw:opacity-name") << "opacity1";
     QTest::newRow("picture fill") << 1 << QList<Property>{{0x0180, 3}, {0x4186, 1}} << QByteArray("draw:fill-image-name") << "fillImage1";
     QTest::newRow("paler picture") << 75 << QList<Property>{{0x0108, 0x4000}, {0x4104, 1}} << QByteArray("draw:contrast") << "-75%";
     QTest::newRow("picture with more contrast") << 75 << QList<Property>{{0x0108, 0x20000}, {0x4104, 1}} << QByteArray("draw:contrast") << "50%";
@@ -456,6 +459,29 @@ void ODrawToOdfTest::describesPictures()
 {
     const QByteArray tree = properties({{0x4104, 1}, {0x0381, 0, QByteArray("t\0r\0e\0e\0\0\0", 10)}});
     QCOMPARE(convert(shapeRecord(75) + tree + childAnchor(0, 0, 10, 10)).firstChildElement("svg:desc").text(), "tree");
+}
+
+void ODrawToOdfTest::hidesWhatIsHidden()
+{
+    for (const int flags : {0, 0x20002})
+        QCOMPARE(convert(shapeRecord(1) + properties({{0x03BF, flags}}) + childAnchor(0, 0, 10, 10)).attribute("draw:display"), QString(flags ? "none" : ""));
+}
+
+/// Its pictures are black and white, whatever the colours of the shape.
+void ODrawToOdfTest::coloursPatterns()
+{
+    QImage pattern(2, 1, QImage::Format_Mono);
+    pattern.setPixel(0, 0, 0);
+    pattern.setPixel(1, 0, 1);
+    QBuffer file;
+    pattern.save(&file, "PNG");
+    const auto drawingGroup = parsed<OfficeArtDggContainer>(TestRecords::drawingGroup(storeEntry(blip(0xF01E, 0x6E0, file.data()))));
+    m_client.drawingGroup = &drawingGroup;
+    const QDomElement element = convert(shapeRecord(1) + properties({{0x0180, 1}, {0x0181, 0x0000FF}, {0x0183, 0xFF0000}, {0x4186, 1}}) + childAnchor(0, 0, 10, 10));
+    m_client.drawingGroup = nullptr;
+    QCOMPARE(m_client.storedPicture.pixelColor(0, 0), QColor(Qt::blue));
+    QCOMPARE(m_client.storedPicture.pixelColor(1, 0), QColor(Qt::red));
+    QVERIFY(m_styles->style(style(element, "draw:fill-image-name")));
 }
 
 void ODrawToOdfTest::letsBoxesGrow()

@@ -225,6 +225,31 @@ QByteArray pictureIdOfPib(const OfficeArtDggContainer &drawingGroup, quint32 pib
     return fbse->rgbUid;
 }
 
+QImage bitmapOfPib(const OfficeArtDggContainer &drawingGroup, quint32 pib)
+{
+    if (!drawingGroup.blipStore || pib < 1 || pib > quint32(drawingGroup.blipStore->rgfb.size()))
+        return QImage();
+    QImage picture;
+    if (const OfficeArtBlip *blip = blipOf(drawingGroup.blipStore->rgfb[int(pib - 1)]))
+        visitBlip(*blip, [&picture](const auto &kind) { picture.loadFromData(fileData(kind)); });
+    return picture;
+}
+
+QString storePicture(const QImage &picture, VyStore &store, VyXmlWriter *manifest)
+{
+    QBuffer png;
+    if (!picture.save(&png, "PNG"))
+        return QString();
+    const QString path = "Pictures/" + QString::fromLatin1(QCryptographicHash::hash(png.data(), QCryptographicHash::Md5).toHex()) + ".png";
+    if (store.hasFile(path))
+        return path;
+    if (!store.addDataToFile(png.data(), path))
+        return QString();
+    if (manifest)
+        manifest->addManifestEntry(path, QStringLiteral("image/png"));
+    return path;
+}
+
 /// Whether so many pixels can come out of so few bytes; an image is allocated before it is read.
 static bool isPlausibleDib(const char *dib, int length)
 {

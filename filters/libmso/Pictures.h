@@ -40,5 +40,11 @@ void identifyPicture(const MSO::OfficeArtBStoreContainerFileBlock &entry);
 /// The identifier of the picture that shapes call `pib`, counted from 1; empty when there is none.
 QByteArray pictureIdOfPib(const MSO::OfficeArtDggContainer &drawingGroup, quint32 pib, quint32 *delayOffset = nullptr);
 
+/// The picture that shapes call `pib`; null when there is none, or no bitmap.
+QImage bitmapOfPib(const MSO::OfficeArtDggContainer &drawingGroup, quint32 pib);
+
+/// Stores a picture among those of the package, whose root is the store's current folder, and returns its path. A manifest may be null.
+QString storePicture(const QImage &picture, VyStore &store, VyXmlWriter *manifest);
+
 /// A bitmap without its file header, as the format keeps it.
 bool dibToBmp(QImage &image, const char *dib, int length);

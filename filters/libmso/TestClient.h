@@ -8,6 +8,7 @@
 #include "VyXmlWriter.h"
 #include "Writer.h"
 
+#include <QImage>
 #include <QSizeF>
 
 /// A document without pictures and palettes, whose lengths are millimetres.
@@ -21,6 +22,11 @@ public:
         if (size)
             *size = QSizeF(200, 100);
         return pib == 1 ? QStringLiteral("Pictures/1.png") : QString();
+    }
+    QString storePicture(const QImage &picture) override
+    {
+        storedPicture = picture;
+        return QStringLiteral("Pictures/2.png");
     }
     bool onlyClientData(const MSO::OfficeArtClientData &) override { return false; }
     void writeClientDataText(const MSO::OfficeArtClientTextBox *, const MSO::OfficeArtClientData &, Writer &) override { }
@@ -43,6 +49,9 @@ public:
     }
     QColor colorFromRef(const MSO::OfficeArtCOLORREF &color) override { return QColor(color.red, color.green, color.blue); }
     QString formatLength(double length) override { return formatMillimetres(length); }
-    const MSO::OfficeArtDggContainer *drawingGroupOf() override { return nullptr; }
+    const MSO::OfficeArtDggContainer *drawingGroupOf() override { return drawingGroup; }
     const MSO::OfficeArtSpContainer *masterShapeOf(quint32) override { return nullptr; }
+
+    const MSO::OfficeArtDggContainer *drawingGroup = nullptr;
+    QImage storedPicture;
 };

@@ -9,6 +9,7 @@
 #include <Numeral.h>
 #include <QAbstractTextDocumentLayout>
 #include <QPainter>
+#include <QPainterPath>
 #include <QTextBlock>
 #include <QTextCursor>
 #include <QTextDocument>
@@ -71,6 +72,7 @@ public:
     Label(const QDomElement &drawing, const MarkupStyle &styles, const QColor &ground, int pageNumber);
 
     void paint(QPainter &painter, const QRectF &rect);
+    QPainterPath letters(const QRectF &rect) const;
     QSizeF missing(const QRectF &rect); ///< By how much the text is larger than the box, or smaller.
 
 private:
@@ -405,6 +407,23 @@ void Label::paint(QPainter &painter, const QRectF &rect)
     painter.restore();
 }
 
+QPainterPath Label::letters(const QRectF &rect) const
+{
+    QPainterPath all;
+    const qreal height = rect.height() / m_document.blockCount();
+    for (QTextBlock block = m_document.begin(); block != m_document.end(); block = block.next()) {
+        QPainterPath line;
+        line.addText(0, 0, block.begin().fragment().charFormat().font(), block.text());
+        const QRectF natural = line.boundingRect();
+        if (natural.isEmpty())
+            continue;
+        QTransform place = QTransform::fromTranslate(rect.left(), rect.top() + block.blockNumber() * height);
+        place.scale(rect.width() / natural.width(), height / natural.height());
+        all.addPath(place.translate(-natural.left(), -natural.top()).map(line));
+    }
+    return all;
+}
+
 QSizeF Label::missing(const QRectF &rect)
 {
     const QRectF inner = withoutPadding(rect);
@@ -461,6 +480,11 @@ void MarkupLabel::paint(QPainter &painter, const QDomElement &drawing, const QRe
     painter.translate(-rect.center());
     Label(drawing, styles, ground, pageNumber).paint(painter, area);
     painter.restore();
+}
+
+QPainterPath MarkupLabel::letters(const QDomElement &drawing, const QRectF &rect, const MarkupStyle &styles)
+{
+    return Label(drawing, styles, Qt::white, 0).letters(rect);
 }
 
 qreal MarkupLabel::overhang(const QDomElement &drawing, const QRectF &rect, const MarkupStyle &styles)

@@ -7,11 +7,14 @@
 
 class QColor;
 class QPainter;
+class QPainterPath;
 
 namespace MarkupLabel
 {
 /// Writes the text of a drawing into its box. On a dark ground letters are white, unless they have a colour of their own.
 void paint(QPainter &painter, const QDomElement &drawing, const QRectF &rect, const MarkupStyle &styles, const QColor &ground, int pageNumber = 0);
+/// The letters of a text that fills its box, each line as broad as that.
+QPainterPath letters(const QDomElement &drawing, const QRectF &rect, const MarkupStyle &styles);
 /// How far the text stands out of its box.
 qreal overhang(const QDomElement &drawing, const QRectF &rect, const MarkupStyle &styles);
 /// How large the box is once it has grown with its text, if its style lets it.

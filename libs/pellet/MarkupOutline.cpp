@@ -106,6 +106,11 @@ bool MarkupOutline::isInvisible(const QDomElement &drawing)
     return display == "none" || display == "printer";
 }
 
+bool MarkupOutline::isWordArt(const QDomElement &drawing)
+{
+    return Dom::attribute(enhancedGeometry(drawing), "draw:text-path") == "true";
+}
+
 QTransform MarkupOutline::transformation(const QDomElement &drawing)
 {
     const QString transform = Dom::attribute(drawing, "draw:transform");
@@ -166,7 +171,7 @@ QPainterPath MarkupOutline::path(const QDomElement &drawing, const QRectF &rect)
         return fitted(points, viewBox(drawing, points), rect);
     }
     const QDomElement geometry = enhancedGeometry(drawing);
-    if (!geometry.isNull())
+    if (!geometry.isNull() && !isWordArt(drawing)) // whose lines only guide the letters
         return united(parts(drawing, rect));
 
     const qreal radius = length(drawing, "draw:corner-radius");

@@ -14,6 +14,7 @@ namespace MarkupOutline
 /// Groups and links stand for the drawings inside them.
 bool isGroup(const QDomElement &element);
 bool isInvisible(const QDomElement &drawing);
+bool isWordArt(const QDomElement &drawing); ///< Its letters are what is filled, and fill its box.
 QTransform transformation(const QDomElement &drawing);
 /// Before it is transformed. `box` is for a drawing that says no size.
 QRectF rect(const QDomElement &drawing, const QRectF &box);

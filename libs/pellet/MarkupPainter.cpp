@@ -278,7 +278,8 @@ void MarkupPainter::paintLabel(QPainter &painter, const QDomElement &frame, cons
 void MarkupPainter::paintShape(QPainter &painter, const QDomElement &drawing, const QRectF &rect, int pageNumber)
 {
     const MarkupStyle styles(*m_parts);
-    const QPainterPath path = MarkupOutline::path(drawing, rect);
+    const bool isWordArt = MarkupOutline::isWordArt(drawing);
+    const QPainterPath path = isWordArt ? MarkupLabel::letters(drawing, rect, styles) : MarkupOutline::path(drawing, rect);
     const bool isOpen = MarkupOutline::isOpen(drawing);
     const QPen pen = this->pen(drawing, styles);
     if (!isOpen && styles.graphic(drawing, "draw:shadow") == "visible" && styles.graphic(drawing, "draw:fill") != "none")
@@ -293,7 +294,7 @@ void MarkupPainter::paintShape(QPainter &painter, const QDomElement &drawing, co
     painter.setPen(line);
     if (isOpen && pen.style() != Qt::NoPen)
         paintLine(painter, drawing, path, styles);
-    const auto parts = isOpen ? QVector<VyEnhancedPath::Part>() : MarkupOutline::parts(drawing, rect);
+    const auto parts = isOpen ? QVector<VyEnhancedPath::Part>() : (isWordArt ? QVector<VyEnhancedPath::Part>{{path}} : MarkupOutline::parts(drawing, rect));
     for (const VyEnhancedPath::Part &part : parts) {
         painter.setPen(part.isStroked ? line : QPen(Qt::NoPen));
         painter.setBrush(part.isFilled ? filling : QBrush(Qt::NoBrush));
@@ -302,7 +303,8 @@ void MarkupPainter::paintShape(QPainter &painter, const QDomElement &drawing, co
     painter.setRenderHint(QPainter::Antialiasing, isSmooth);
     if (!isOpen && styles.graphic(drawing, "draw:fill") == "hatch")
         paintHatch(painter, m_parts->style({"hatch", styles.graphic(drawing, "draw:fill-hatch-name")}), path);
-    MarkupLabel::paint(painter, drawing, MarkupOutline::textArea(drawing, rect), styles, groundOf(filling), pageNumber);
+    if (!isWordArt)
+        MarkupLabel::paint(painter, drawing, MarkupOutline::textArea(drawing, rect), styles, groundOf(filling), pageNumber);
 }
 
 void MarkupPainter::paintDimension(QPainter &painter, const QDomElement &drawing, int pageNumber) const
@@ -410,13 +412,17 @@ QBrush MarkupPainter::brush(const QDomElement &drawing, const QRectF &rect, cons
     QColor colour(styles.graphic(drawing, "draw:fill-color"));
     if (colour.isValid())
         colour.setAlphaF(opacity(drawing, "draw:opacity", styles));
+    const QDomElement veil = m_parts->style({"opacity", styles.graphic(drawing, "draw:opacity-name")});
     const QDomElement shades = m_parts->style({"gradient", styles.graphic(drawing, "draw:fill-gradient-name")});
-    if (fill == "gradient" && Dom::hasAttribute(shades, "draw:start-color"))
-        return gradientBrush(shades, QColor(Dom::attribute(shades, "draw:start-color")), QColor(Dom::attribute(shades, "draw:end-color")), rect);
+    if (fill == "gradient" && Dom::hasAttribute(shades, "draw:start-color")) {
+        QColor start(Dom::attribute(shades, "draw:start-color")), end(Dom::attribute(shades, "draw:end-color"));
+        start.setAlphaF(veil.isNull() ? opacity(drawing, "draw:opacity", styles) : portion(Dom::attribute(veil, "draw:start")));
+        end.setAlphaF(veil.isNull() ? opacity(drawing, "draw:opacity", styles) : portion(Dom::attribute(veil, "draw:end")));
+        return gradientBrush(shades, start, end, rect);
+    }
     const bool isHollow = fill == "none" || fill == "bitmap" || (fill == "hatch" && styles.graphic(drawing, "draw:fill-hatch-solid") != "true");
     if (isHollow || !colour.isValid())
         return Qt::NoBrush;
-    const QDomElement veil = m_parts->style({"opacity", styles.graphic(drawing, "draw:opacity-name")});
     if (veil.isNull())
         return colour;
     QColor start = colour;

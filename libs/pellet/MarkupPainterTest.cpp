@@ -93,6 +93,10 @@ void MarkupPainterTest::painting_data()
     QTest::newRow("metafile") << "<draw:frame" + size + "><draw:image xlink:href=\"Pictures/green.wmf\"/></draw:frame>"
                               << QColor(Qt::green) << QColor(Qt::white);
     QTest::newRow("invisible") << "<draw:rect draw:display=\"none\" draw:style-name=\"green\"" + size + "/>" << QColor(Qt::white) << QColor(Qt::white);
+    QTest::newRow("letters that fill their shape") << "<draw:custom-shape draw:style-name=\"green\"" + size
+            + "><text:p>-</text:p><draw:enhanced-geometry svg:viewBox=\"0 0 2 2\" draw:text-path=\"true\" draw:enhanced-path=\"M 0 0 L 2 0 N M 0 2 L 2 2 N\"/></draw:custom-shape>"
+                                                   << QColor(Qt::green) << QColor(Qt::green);
+    QTest::newRow("gradient that lets half of it through") << "<draw:rect draw:style-name=\"veiled\"" + size + "/>" << QColor(127, 255, 127) << QColor(127, 255, 127);
     QTest::newRow("fades away") << "<draw:rect draw:style-name=\"fading\"" + size + "/>" << QColor(67, 255, 67) << QColor(194, 255, 194);
     QTest::newRow("part of a group") << "<draw:g><draw:rect draw:style-name=\"green\"" + size + "/></draw:g>"
                                      << QColor(Qt::green) << QColor(Qt::green);
@@ -111,7 +115,10 @@ void MarkupPainterTest::painting()
                               "draw:stroke=\"none\" draw:fill=\"solid\" draw:fill-color=\"#00ff00\" draw:opacity-name=\"fade\"/></style:style>";
     package.automaticStyles += "<style:style style:name=\"framed\" style:family=\"graphic\"><style:graphic-properties "
                                "draw:stroke=\"solid\" svg:stroke-color=\"#0000ff\" svg:stroke-width=\"12pt\"/></style:style>";
-    package.commonStyles = "<draw:opacity draw:name=\"fade\" draw:style=\"linear\" draw:start=\"100%\" draw:end=\"0%\" draw:angle=\"90deg\"/>";
+    package.automaticStyles += "<style:style style:name=\"veiled\" style:family=\"graphic\"><style:graphic-properties "
+                               "draw:stroke=\"none\" draw:fill=\"gradient\" draw:fill-gradient-name=\"plain\" draw:opacity=\"50%\"/></style:style>";
+    package.commonStyles = "<draw:gradient draw:name=\"plain\" draw:style=\"linear\" draw:start-color=\"#00ff00\" draw:end-color=\"#00ff00\"/>"
+                           "<draw:opacity draw:name=\"fade\" draw:style=\"linear\" draw:start=\"100%\" draw:end=\"0%\" draw:angle=\"90deg\"/>";
     package.files["Pictures/broken.png"] = "no picture";
     package.files["Pictures/red.svg"] = "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"2\" height=\"2\"><rect "
                                         "width=\"2\" height=\"2\" fill=\"#ff0000\"/></svg>";

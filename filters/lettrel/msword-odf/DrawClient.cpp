@@ -71,6 +71,12 @@ QString DrawClient::pictureStorePath(quint32 pib, QSizeF *size)
     return m_handler.picturePath(pib, size);
 }
 
+/// The drawings of the document don't know the pictures in its lines.
+QString DrawClient::storePicture(const QImage &picture)
+{
+    return m_drawing.inlinePicture.isEmpty() ? m_handler.storePicture(picture) : QString();
+}
+
 QString DrawClient::objectPath(quint32 pictureId)
 {
     return m_handler.objectPath(m_drawing.floating ? m_handler.objectInTextBox(pictureId) : m_drawing.object);

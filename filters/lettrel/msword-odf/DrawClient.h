@@ -30,6 +30,7 @@ public:
     QRectF getRect(const MSO::OfficeArtClientAnchor &anchor) override;
     QRectF getFallbackRect() override;
     QString pictureStorePath(quint32 pib, QSizeF *size) override;
+    QString storePicture(const QImage &picture) override;
     QString objectPath(quint32 pictureId) override;
     bool onlyClientData(const MSO::OfficeArtClientData &data) override;
     void writeClientDataText(const MSO::OfficeArtClientTextBox *textBox, const MSO::OfficeArtClientData &data, Writer &out) override;

@@ -8,7 +8,6 @@
 #include <ParseErrors.h>
 #include <QBuffer>
 #include <QDebug>
-#include <QRegularExpression>
 #include <ShapeStyle.h>
 #include <ShapeType.h>
 #include <VyGenStyles.h>
@@ -89,6 +88,18 @@ bool canBeFrame(const MSO::OfficeArtSpContainer &shape)
     const ShapeStyle style(nullptr, nullptr, &shape);
     const bool isUpright = rotationDegrees(toDouble(style.rotation())) == 0 && style.txflTextFlow() == 0;
     return shape.shapeProp.rh.recInstance == ShapeType::Rectangle && (isUpright || writingModeOfTurned(style));
+}
+
+/// Of a watermark across the page Word stores the square around it: the letters tell how high it is.
+PlacedDrawing asHighAsItsLetters(PlacedDrawing drawing, const ShapeStyle &shape)
+{
+    constexpr double letterWidth = 0.56; // in heights
+    const QString wordArt = shape.gtextUNICODE();
+    if (wordArt.isEmpty() || rotationDegrees(toDouble(shape.rotation())) % 90 == 0)
+        return drawing;
+    const double height = qMin(drawing.rect.height(), drawing.rect.width() / (letterWidth * wordArt.size()));
+    drawing.rect = QRectF(drawing.rect.x(), drawing.rect.center().y() - height / 2, drawing.rect.width(), height);
+    return drawing;
 }
 
 /// Some programs name the text of a shape only among its properties.
@@ -188,6 +199,11 @@ QString LettrelGraphicsHandler::picturePath(quint32 pib, QSizeF *size) const
     if (size)
         *size = picture.size;
     return picture.name.isEmpty() ? QString() : "Pictures/" + picture.name;
+}
+
+QString LettrelGraphicsHandler::storePicture(const QImage &picture)
+{
+    return ::storePicture(picture, m_output.store, &m_output.manifest);
 }
 
 QString LettrelGraphicsHandler::picturePath(const QString &name, QSizeF *size) const
@@ -405,49 +421,12 @@ void LettrelGraphicsHandler::writeShape(const MSO::OfficeArtSpContainer &shape, 
         writeHorizontalRule(shape, drawing, out);
         return;
     }
-    if (const QString wordArt = ShapeStyle(nullptr, nullptr, &shape).gtextUNICODE(); !wordArt.isEmpty()) {
-        writeWordArt(shape, wordArt, drawing, out);
-        return;
-    }
     MSO::OfficeArtSpContainer withText = withTextBox(shape);
     if (withText.clientTextbox && !drawing.isInGroup && canBeFrame(shape))
         withText.shapeProp.rh.recInstance = ShapeType::TextBox; // which can hold fields, notes, pictures and tables
-    DrawClient client(*this, drawing);
-    ODrawToOdf(&client).processDrawingObject(withText, out);
-}
-
-/// Text that fills its shape as large as it can; the fill is that of the letters.
-void LettrelGraphicsHandler::writeWordArt(const MSO::OfficeArtSpContainer &shape, const QString &text, const PlacedDrawing &drawing, Writer &out)
-{
-    const ShapeStyle properties(&m_drawingGroup, nullptr, &shape);
-    PlacedDrawing placed = drawing;
-    if (rotationDegrees(toDouble(properties.rotation())) % 90 != 0 && !text.isEmpty()) {
-        // Of a watermark across the page Word stores the square around it: the letters tell how high it is.
-        constexpr double letterWidth = 0.56; // in heights
-        const double height = qMin(placed.rect.height(), placed.rect.width() / (letterWidth * text.size()));
-        placed.rect = QRectF(placed.rect.x(), placed.rect.center().y() - height / 2, placed.rect.width(), height);
-    }
+    const PlacedDrawing placed = asHighAsItsLetters(drawing, ShapeStyle(nullptr, nullptr, &shape));
     DrawClient client(*this, placed);
-    ODrawToOdf conversion(&client);
-    VyGenStyle style = client.newGraphicStyle(nullptr, nullptr, properties, out);
-    conversion.fillGraphicProperties(style, properties, *out.stylesOut);
-
-    VyXmlWriter &xml = *out.xmlOut;
-    xml.startElement("draw:custom-shape");
-    client.insertGraphicStyle(nullptr, nullptr, style, out);
-    conversion.writeFrameGeometry(shape, out);
-    for (const QString &line : text.split(QRegularExpression(QStringLiteral("\r\n|[\r\n\v]")))) {
-        xml.startElement("text:p");
-        xml.addTextNode(line);
-        xml.endElement();
-    }
-    xml.startElement("draw:enhanced-geometry");
-    xml.addAttribute("svg:viewBox", "0 0 21600 21600");
-    xml.addAttribute("draw:type", "fontwork-plain-text");
-    xml.addAttribute("draw:text-path", "true");
-    xml.addAttribute("draw:enhanced-path", "M 0 0 L 21600 0 N M 0 21600 L 21600 21600 N");
-    xml.endElement();
-    xml.endElement();
+    ODrawToOdf(&client).processDrawingObject(withText, out);
 }
 
 void LettrelGraphicsHandler::writeGroup(const MSO::OfficeArtSpgrContainer &group, PlacedDrawing drawing, Writer &out, int depth)
@@ -469,6 +448,7 @@ void LettrelGraphicsHandler::writeGroup(const MSO::OfficeArtSpgrContainer &group
     out.xmlOut->startElement("draw:g");
     VyGenStyle groupStyle = client.newGraphicStyle(nullptr, nullptr, style, out);
     client.insertGraphicStyle(nullptr, nullptr, groupStyle, out);
+    ODrawToOdf::hideIfHidden(*own, *out.xmlOut);
     drawing.isInGroup = true;
     drawing.runThrough = groupStyle.property("style:run-through", VyGenStyle::GraphicType);
     if (!drawing.floating && depth == 0)

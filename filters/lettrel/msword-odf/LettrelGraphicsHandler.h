@@ -38,6 +38,7 @@ public:
     const MSO::OfficeArtDggContainer *drawingGroup() const { return &m_drawingGroup; } ///< What shapes look like that say nothing themselves.
     QString picturePath(quint32 pib, QSizeF *size) const;
     QString picturePath(const QString &name, QSizeF *size) const;
+    QString storePicture(const QImage &picture);
     QString objectPath(quint32 number);
     quint32 objectInTextBox(quint32 identifier) const;
     void writeTextBox(VyXmlWriter &writer, quint32 identifier, bool isFrame);
@@ -54,7 +55,6 @@ private:
     bool writeShapeWithId(const MSO::OfficeArtSpgrContainer &group, PlacedDrawing &drawing, Writer &out, int depth);
     void writeShape(const MSO::OfficeArtSpContainer &shape, const PlacedDrawing &drawing, Writer &out);
     void writeGroup(const MSO::OfficeArtSpgrContainer &group, PlacedDrawing drawing, Writer &out, int depth);
-    void writeWordArt(const MSO::OfficeArtSpContainer &shape, const QString &text, const PlacedDrawing &drawing, Writer &out);
     void writeHorizontalRule(const MSO::OfficeArtSpContainer &shape, const PlacedDrawing &drawing, Writer &out);
 
     Document &m_document;
