@@ -221,6 +221,8 @@ XlsxXmlChartReader::Status XlsxXmlChartReader::read_ser(const QByteArray &chartC
             series->colorIndex = qMin(value().toInt(), mostPoints);
         } else if (isElement("c:explosion")) {
             explosion = value().toInt();
+        } else if (isElement("c:smooth")) {
+            series->isSmooth = flag();
         }
     };
     const Status status = readElement("c:ser", readChild);

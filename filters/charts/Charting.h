@@ -149,6 +149,7 @@ struct Text : Obj {
     {
     }
     QString text;
+    std::optional<QPointF> place; // of its corner: shares of the chart; not given: the usual one
 };
 
 struct Legend : Obj {
@@ -203,6 +204,7 @@ struct Axis : Obj {
     LineFormat majorGridLines, minorGridLines, axisLine;
     QString numberFormat, title;
     Font titleFont;
+    std::optional<QPointF> titlePlace; // as the chart's
     bool reversed = false, logarithmic = false, hidden = false;
     bool mayBeDates = false; // categories that are dates stand as far apart as these
     bool areDates = false; // they do so in any case
@@ -252,6 +254,7 @@ struct Series : Obj {
     int markerSize = 0; // points; not given: as large as readers make them
     int colorIndex = -1; // which of the automatic colours; not given: by its place
     bool secondaryAxis = false;
+    bool isSmooth = false; // its line: a curve through the points
     QByteArray chartClass; // empty: the chart's
     Labels labels;
     QString valuesRange, nameRange, numberFormat;
@@ -383,6 +386,7 @@ struct Chart : Obj {
     int style = 2; // 1 to 48
     int defaultMarkerKind = NoMarker;
     Font titleFont;
+    std::optional<QPointF> titlePlace; // of its corner: shares of the chart; not given: the usual one
     std::optional<Gradient> fillGradient, plotAreaFillGradient;
     std::optional<Picture> fillPicture, plotAreaFillPicture;
     std::unique_ptr<ChartImpl> impl;

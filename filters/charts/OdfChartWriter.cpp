@@ -36,6 +36,7 @@ namespace
 const QString localTable = QStringLiteral("local");
 constexpr char stockClass[] = "stock";
 constexpr const char *chartExtension = "http://openoffice.org/2010/chart";
+constexpr const char *curve = "cubic-spline";
 constexpr int longestPie = 32000; // more points than any chart can have
 
 VyGenStyle chartStyle()
@@ -268,7 +269,7 @@ void OdfChartWriter::writeChart(Object &object)
     object.addStyle(area);
 
     constexpr double titleScale = 1.2;
-    writeTitle(object, m_chart->title, m_chart->titleFont, titleScale * m_chart->font.size);
+    writeTitle(object, m_chart->title, m_chart->titleFont, titleScale * m_chart->font.size, m_chart->titlePlace);
     if (m_chart->legend)
         writeLegend(object, *m_chart->legend);
     writePlotArea(object);
@@ -340,11 +341,13 @@ void OdfChartWriter::addFont(const Object &object, VyGenStyle &style, const Font
         style.addProperty("style:rotation-angle", *font.angle, VyGenStyle::ChartType);
 }
 
-void OdfChartWriter::writeTitle(Object &object, const QString &text, const Font &font, double size) const
+void OdfChartWriter::writeTitle(Object &object, const QString &text, const Font &font, double size, const std::optional<QPointF> &place) const
 {
     if (text.isEmpty())
         return;
     object.body.startElement("chart:title");
+    if (place && width > 0 && height > 0)
+        writePlace(object.body, QRectF(*place, QSizeF()));
     VyGenStyle style = chartStyle();
     Font sized = font;
     sized.size = font.size > 0 ? font.size : size;
@@ -379,6 +382,9 @@ void OdfChartWriter::writePlotArea(Object &object)
         if (flag.second)
             style.addProperty(flag.first, "true", VyGenStyle::ChartType);
     }
+    const auto isSmooth = [](const auto &series) { return series->isSmooth; };
+    if (!m_chart->series.empty() && std::all_of(m_chart->series.begin(), m_chart->series.end(), isSmooth)) // many readers know only one kind of line for all
+        style.addProperty("chart:interpolation", curve, VyGenStyle::ChartType);
     object.colors.fillPlotArea(style, object.commonStyles);
     object.addStyle(style);
     if (!hasLocalTable()) {
@@ -450,7 +456,7 @@ std::vector<int> OdfChartWriter::orderOfSeries(const QByteArray &chartClass) con
     std::vector<int> order(m_chart->series.size());
     std::iota(order.begin(), order.end(), 0);
     // The first series stands in front there, the last one here; on top of each other they keep their order.
-    if (chartClass == "area" && !m_chart->stacked && !m_chart->percentStacked)
+    if ((chartClass == "area" || chartClass == "filled-radar") && !m_chart->stacked && !m_chart->percentStacked)
         std::reverse(order.begin(), order.end());
     // Readers stack bars only when the first series is one of them. The prices of stocks stand last, the lowest ones before the highest.
     const bool hasPrices = chartClass == stockClass;
@@ -540,7 +546,7 @@ void OdfChartWriter::writeAxis(Object &object, const Axis &axis, const QString &
     addNumberFormat(style, axis.numberFormat, object.contentStyles);
     object.addStyle(style);
 
-    writeTitle(object, axis.title, axis.titleFont, m_chart->font.size);
+    writeTitle(object, axis.title, axis.titleFont, m_chart->font.size, axis.titlePlace);
     if (axis.mayBeDates || axis.areDates) {
         body.startElement("chartooo:date-scale"); // without it the type of the axis is not believed
         body.endElement();
@@ -747,6 +753,8 @@ void OdfChartWriter::addSeriesFormat(Object &object, const Series &series, const
     if (themed.isValid() && !line.isSet)
         ChartColors::setStroke(style, !hasLines || (isShaded && !takesMarkers(chartClass)) ? QColor() : (area.isSet && area.type != Fill::None ? area.color : themed));
     ChartColors::addDash(style, line.dash, object.commonStyles);
+    if (series.isSmooth && takesMarkers(chartClass))
+        style.addProperty("chart:interpolation", curve, VyGenStyle::ChartType);
 
     if (const int explosion = series.explosion.value_or(0); explosion > 0)
         style.addProperty("chart:pie-offset", 100 * explosion / object.longestExplosion, VyGenStyle::ChartType);

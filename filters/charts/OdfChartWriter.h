@@ -5,6 +5,7 @@
 #include <QList>
 #include <QRectF>
 #include <QString>
+#include <optional>
 #include <vector>
 
 class VyGenStyle;
@@ -77,7 +78,7 @@ private:
     /// `place`: shares of the chart.
     void writePlace(VyXmlWriter &body, const QRectF &place, const char *widthName = "svg:width", const char *heightName = "svg:height") const;
     void addFont(const Object &object, VyGenStyle &style, const Charting::Font &font) const;
-    void writeTitle(Object &object, const QString &text, const Charting::Font &font, double size) const;
+    void writeTitle(Object &object, const QString &text, const Charting::Font &font, double size, const std::optional<QPointF> &place) const;
     bool hasSecondValueAxis() const;
     void writeLocalTable(VyXmlWriter &body) const;
     QString address(const QString &range) const;

@@ -95,6 +95,7 @@ private Q_SLOTS:
     void pricesOfStocks();
     void pieColorsAndExplosions();
     void themeColors();
+    void stylesOfOffice();
     void nothingToWrite();
 };
 
@@ -216,6 +217,7 @@ void OdfChartWriterTest::looks_data()
     row("font of the title", [](Chart &chart) { chart.titleFont = {"Serif", 14, 1, 1, 1, Qt::red}; },
         "fo:color=\"#ff0000\" fo:font-family=\"Serif\" fo:font-size=\"14pt\" fo:font-style=\"italic\" fo:font-weight=\"bold\"");
     // clang-format on
+    row("curves", [](Chart &chart) { chart.series[0]->isSmooth = chart.series[1]->isSmooth = true; }, "chart:interpolation=\"cubic-spline\"");
     row("turned labels", [](Chart &chart) { chart.axes[0]->font.angle = 90; }, "style:rotation-angle=\"90\"");
     row("axis of dates", [](Chart &chart) { chart.axes[0]->mayBeDates = true; }, "<chartooo:date-scale/>");
     row("frame", [](Chart &chart) { chart.border.setColor(Qt::green); }, "svg:stroke-color=\"#00ff00\"");
@@ -339,6 +341,21 @@ void OdfChartWriterTest::themeColors()
     QVERIFY(!written.content.contains("#c0504d")); // the series has a colour of its own
     QVERIFY(written.content.contains("#123456"));
     QVERIFY(written.styles.contains("draw:end-color=\"#7f7ffe\"") && written.styles.contains("draw:angle=\"0deg\""));
+}
+
+/// The greys of the first style, and what lies behind the bars of the 35th, which have the first accent.
+void OdfChartWriterTest::stylesOfOffice()
+{
+    REVAZIV::DrawingMLTheme theme;
+    theme.colorScheme.insert("dk1", QSharedPointer<Accent>::create(QColor(Qt::black)));
+    theme.colorScheme.insert("accent1", QSharedPointer<Accent>::create(QColor(0x0000FF)));
+    for (const auto &[style, color] : {std::pair(1, "#5f5f5f"), std::pair(35, "#ccccff")}) {
+        Columns columns;
+        columns.chart.style = style;
+        OdfChartWriter writer(&columns.chart, &theme);
+        const Written written(writer);
+        QVERIFY2(written.content.contains(color), qPrintable(written.content));
+    }
 }
 
 void OdfChartWriterTest::nothingToWrite()

@@ -23,12 +23,20 @@ MarkerKind automaticMarker(int series)
     return automaticMarkers[series % std::size(automaticMarkers)];
 }
 
+/// Of lines in the styles 1 to 4.
+REVAZIV::LineDash dashOf(quint32 style)
+{
+    constexpr const char *dashes[] = {"", "dash", "sysDot", "dashDot", "lgDashDotDot"};
+    return style < std::size(dashes) ? REVAZIV::LineDash::named(dashes[style]) : REVAZIV::LineDash();
+}
+
 bool hasOwnFormat(const Series &series, quint16 record)
 {
     switch (record) {
     case LineFormatRecord::id: return series.shapeProperties && series.shapeProperties->line.isSet;
     case AreaFormatRecord::id: return series.areaFormat.has_value();
     case MarkerFormatRecord::id: return series.markerKind >= 0;
+    case SerFmtRecord::id: return series.isSmooth;
     default: return series.explosion.has_value();
     }
 }
@@ -75,6 +83,9 @@ void ChartHandler::handleFormat(const Record &record)
         handleAreaFormat(record);
     } else if (record.type == MarkerFormatRecord::id) {
         handleMarkerFormat(record);
+    } else if (record.type == SerFmtRecord::id) {
+        if (auto *series = current<Series>())
+            series->isSmooth = read<SerFmtRecord>(record).fSmoothedLine;
     } else {
         handlePieFormat(record);
     }
@@ -89,6 +100,7 @@ void ChartHandler::handleLineFormat(const Record &record)
         if (m_axisLine >= 0 && m_axisLine < 3) {
             lines[m_axisLine]->style = format.lns;
             lines[m_axisLine]->weight = format.we;
+            lines[m_axisLine]->dash = dashOf(format.lns);
             if (!format.fAuto)
                 lines[m_axisLine]->color = color;
             if (m_axisLine == 0)
@@ -103,12 +115,14 @@ void ChartHandler::handleLineFormat(const Record &record)
         if (format.lns == Charting::LineFormat::None)
             line.setType(Fill::None);
         line.width = Charting::LineFormat::width(format.we);
+        line.dash = dashOf(format.lns);
     } else if (m_current.object) {
         Fill &border = m_current.object->border;
         border.setColor(format.fAuto ? QColor(Qt::black) : color);
         if (format.lns == Charting::LineFormat::None)
             border.setType(Fill::None);
         border.width = Charting::LineFormat::width(format.we);
+        border.dash = dashOf(format.lns);
     }
 }
 

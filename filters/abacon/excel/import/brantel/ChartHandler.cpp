@@ -15,6 +15,7 @@ namespace Brantel
 namespace
 {
 constexpr int mostPoints = 32000;
+constexpr double wholeChart = 4000; // in which places and sizes count
 constexpr quint32 wholeSeries = 0xFFFF, groupDefault = 0xFFFD;
 
 // clang-format off
@@ -94,6 +95,7 @@ void ChartHandler::handleRecord(const Record &record)
     }
     case ShtPropsRecord::id:
         m_chart.showsHiddenCells = !read<ShtPropsRecord>(record).fPlotVisOnly;
+        m_hasOwnPlotPlace = read<ShtPropsRecord>(record).fAlwaysAutoPlotArea;
         break;
     case SeriesRecord::id:
         return handleSeries(record);
@@ -123,7 +125,10 @@ void ChartHandler::handleRecord(const Record &record)
         return handleLabels(record);
     case AxisParentRecord::id:
         m_isSecondaryAxis = read<AxisParentRecord>(record).iax == 1;
+        m_current = {};
         break;
+    case PosRecord::id:
+        return handlePlace(record);
     case ChartFormatRecord::id:
         m_group = int(read<ChartFormatRecord>(record).icrt);
         m_current = {};
@@ -132,6 +137,7 @@ void ChartHandler::handleRecord(const Record &record)
     case LineRecord::id:
     case AreaRecord::id:
     case PieRecord::id:
+    case BopPopRecord::id:
     case ScatterRecord::id:
     case RadarRecord::id:
     case RadarAreaRecord::id:
@@ -152,6 +158,7 @@ void ChartHandler::handleRecord(const Record &record)
     case AreaFormatRecord::id:
     case MarkerFormatRecord::id:
     case PieFormatRecord::id:
+    case SerFmtRecord::id:
         return handleFormat(record);
     case GelFrameRecord::id:
         return handleFill(record);
@@ -184,8 +191,14 @@ void ChartHandler::handleRecord(const Record &record)
     case ObjectLinkRecord::id:
         return handleObjectLink(record);
     case DataLabelExtContentsRecord::id:
-        if (m_linkedLabels)
-            m_linkedLabels->separator = read<DataLabelExtContentsRecord>(record).separator;
+        if (m_linkedLabels) { // of several parts the older record can name only one
+            const auto contents = read<DataLabelExtContentsRecord>(record);
+            m_linkedLabels->separator = contents.separator;
+            m_linkedLabels->seriesName |= contents.fSerName;
+            m_linkedLabels->category |= contents.fCatName;
+            m_linkedLabels->value |= contents.fValue;
+            m_linkedLabels->percent |= contents.fPercent;
+        }
         break;
     }
 }
@@ -360,6 +373,8 @@ void ChartHandler::handleKind(const Record &record)
             return setKind(std::make_unique<RingImpl>(int(pie.anStart), int(pie.pcDonut)));
         return setKind(std::make_unique<PieImpl>(int(pie.anStart)));
     }
+    case BopPopRecord::id: // the second pie shows some of the slices again
+        return setKind(std::make_unique<PieImpl>());
     case ScatterRecord::id: {
         const auto scatter = read<ScatterRecord>(record);
         if (!scatter.fBubbles)
@@ -467,17 +482,38 @@ void ChartHandler::handleValueRange(const Record &record)
         axis->position = QString::number(limit(range.numCross));
 }
 
+/// Of the axes with their labels. Of texts it says how far somebody has moved them, which they know themselves.
+void ChartHandler::handlePlace(const Record &record)
+{
+    const auto stored = read<PosRecord>(record);
+    if (auto *text = current<Charting::Text>()) {
+        if (stored.x1 != 0 || stored.y1 != 0)
+            text->place = m_textPlace;
+    } else if (!m_current.object && !m_isSecondaryAxis) {
+        m_plotPlace = QRectF(stored.x1 / wholeChart, stored.y1 / wholeChart, stored.x2 / wholeChart, stored.y2 / wholeChart);
+    }
+}
+
+/// Of a legend that was moved: the one from which it takes the least of the chart.
+static const char *nearestEdge(const QRectF &place)
+{
+    const std::pair<double, const char *> edges[] = {{1 - place.left(), "end"}, {place.right(), "start"}, {1 - place.top(), "bottom"}, {place.bottom(), "top"}};
+    return std::min_element(std::begin(edges), std::end(edges), [](const auto &a, const auto &b) { return a.first < b.first; })->second;
+}
+
 void ChartHandler::handleLegend(const Record &record)
 {
     constexpr const char *places[] = {"bottom", "top-end", "top", "end", "start"};
     m_loose.push_back(std::exchange(m_chart.legend, std::make_unique<Legend>()));
     constexpr quint32 freePlace = 7;
-    constexpr double wholeChart = 4000;
     const auto stored = read<LegendRecord>(record);
     if (stored.place < std::size(places))
         m_chart.legend->position = places[stored.place];
-    else if (stored.place == freePlace && stored.x < wholeChart && stored.y < wholeChart)
-        m_chart.legend->place = QRectF(stored.x / wholeChart, stored.y / wholeChart, 0, 0);
+    else if (stored.place == freePlace && stored.x < wholeChart && stored.y < wholeChart) {
+        const QRectF place(stored.x / wholeChart, stored.y / wholeChart, stored.dx / wholeChart, stored.dy / wholeChart);
+        m_chart.legend->place = QRectF(place.topLeft(), QSizeF());
+        m_chart.legend->position = nearestEdge(place);
+    }
     setCurrent(m_chart.legend.get());
 }
 
@@ -506,6 +542,9 @@ void ChartHandler::handleText(const Record &record)
 {
     auto text = std::make_unique<Charting::Text>();
     const auto stored = read<TextRecord>(record);
+    m_textPlace.reset();
+    if (stored.dx > 0 && stored.dy > 0)
+        m_textPlace = QPointF(qint32(stored.x), qint32(stored.y)) / wholeChart;
     text->topLeftMode = stored.fDeleted ? -1 : 0;
     text->font.angle = angleOf(int(record.version == Biff8 ? stored.trot : oldRotation(stored.oldRotation)));
     m_labelPosition = stored.dlp;
@@ -533,6 +572,7 @@ void ChartHandler::handleObjectLink(const Record &record)
         if (!isDeleted) {
             m_chart.title = text->text;
             m_chart.titleFont = text->font;
+            m_chart.titlePlace = text->place;
         }
     } else if ((target == ValueAxis || target == CategoryAxis) && !isDeleted) {
         const int kind = target == ValueAxis ? Axis::Value : Axis::Category;
@@ -541,6 +581,7 @@ void ChartHandler::handleObjectLink(const Record &record)
         if (axis != m_chart.axes.rend()) {
             (*axis)->title = text->text;
             (*axis)->titleFont = text->font;
+            (*axis)->titlePlace = text->place;
         }
     } else if (target == DataLabels && link.wLinkVar1 < m_chart.series.size()) {
         Series &series = *m_chart.series[link.wLinkVar1];
@@ -663,6 +704,10 @@ void ChartHandler::finishFrames()
 {
     if (!m_chart.plotArea)
         m_chart.plotArea = std::make_unique<PlotArea>();
+    if (m_hasOwnPlotPlace && !m_plotPlace.isEmpty()) {
+        m_chart.plotArea->place = m_plotPlace;
+        m_chart.plotArea->placeHasAxes = !dynamic_cast<PieImpl *>(m_chart.impl.get()); // labels stand beside a pie
+    }
     // Charts in three dimensions keep the format of their walls with the axis that stands before them.
     for (const auto &axis : m_chart.axes) {
         if (!m_chart.is3d || axis->kind != Axis::Category || !axis->areaFormat)

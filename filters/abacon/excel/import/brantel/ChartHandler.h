@@ -60,6 +60,7 @@ private:
 
     void handleAxis(const Record &record);
     void handleValueRange(const Record &record);
+    void handlePlace(const Record &record);
     void handleText(const Record &record);
     void handleFont(const Record &record);
     void handleLegend(const Record &record);
@@ -98,5 +99,8 @@ private:
     Charting::Labels *m_linkedLabels = nullptr; ///< Whose text is read, if it is that of labels.
     bool m_isDefaultText = false; ///< The next text stands for all others.
     bool m_isSecondaryAxis = false, m_titleIsDeleted = false;
+    bool m_hasOwnPlotPlace = false; ///< Else each program finds one for the plot area.
+    QRectF m_plotPlace;
+    std::optional<QPointF> m_textPlace; ///< Of the text that is read, where it is known.
 };
 }
