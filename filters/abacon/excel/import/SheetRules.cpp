@@ -158,7 +158,8 @@ void SheetConverter::convertFilter()
     RowFormatStorage &rows = *m_target.rowFormats();
     for (const QRect &cells : qAsConst(m_source.filterRanges)) {
         QRect range = engineRect(cells);
-        range.setBottom(std::max(range.bottom(), m_lastRow + 1));
+        if (range.height() == 1) // the titles alone: all below them
+            range.setBottom(std::max(range.bottom(), m_lastRow + 1));
         Database database(QString("excel-database-%1").arg(number++));
         database.setDisplayFilterButtons(true);
         database.setRange(Region(range, &m_target));
