@@ -16,6 +16,7 @@
 #include <OdfChartWriter.h>
 #include <ParseErrors.h>
 #include <PropertyLookup.h>
+#include <Region.h>
 #include <RowFormatStorage.h>
 #include <algorithm>
 #include <QDebug>
@@ -33,6 +34,7 @@
 #include <VyStore.h>
 #include <VyXmlNS.h>
 #include <Workbook.h>
+#include <WorksheetHandler.h>
 #include <Writer.h>
 
 using namespace Orvanta::Abacon;
@@ -148,13 +150,31 @@ void DrawingConverter::storePictures()
         return;
     m_store->enterDirectory("Pictures");
     m_pictures = storeBlipPictures(m_store.get(), nullptr, &m_drawingGroup->blipStore->rgfb);
+    m_workbook.macPictures = int(std::count_if(m_pictures.begin(), m_pictures.end(), [](const StoredPicture &picture) { return picture.mimetype == "image/pict"; }));
     m_store->leaveDirectory();
+}
+
+/// With what their cells show.
+void DrawingConverter::fillLists(int index)
+{
+    for (Brantel::DrawingObject &object : m_workbook.sheets[index]->objects) {
+        const QString address = QString(object.entries).remove('[').remove(']');
+        const Region region = address.isEmpty() ? Region() : Region(Region::loadOdf(address), m_document.map(), m_document.map()->sheet(index));
+        if (!region.isValid() || !region.firstSheet())
+            continue;
+        const QRect cells = region.firstRange();
+        QStringList entries;
+        for (int i = std::max(object.firstEntry, 0); i < std::min(object.firstEntry + object.shownEntries, cells.height()); ++i)
+            entries += Cell(region.firstSheet(), cells.left(), cells.top() + i).displayText();
+        object.text.text = entries.join('\n');
+    }
 }
 
 void DrawingConverter::writeSheet(int index, const Sheet &target)
 {
+    fillLists(index);
     Brantel::Sheet &sheet = *m_workbook.sheets[index];
-    ODrawClient client(m_workbook, sheet, m_drawingGroup.get(), m_pictures);
+    ODrawClient client(m_workbook, sheet, m_drawingGroup.get(), m_pictures, *m_store);
     m_client = &client;
     m_sheet = &sheet;
     m_nextObject = 0;
@@ -233,13 +253,28 @@ void DrawingConverter::writeShape(const MSO::OfficeArtSpContainer &shape, const 
     if (hasText ? rect.isEmpty() : rect.isNull())
         return; // without any size it can't be seen, but would grow with its text
     m_client->setObject(object);
-    if (object && object->isControl()) { // a box stands for it
-        constexpr quint16 rectangle = 1;
-        MSO::OfficeArtSpContainer box(shape);
-        box.shapeProp.rh.recInstance = rectangle;
-        return ODrawToOdf(m_client).processDrawingObject(box, out);
-    }
-    ODrawToOdf(m_client).processDrawingObject(shape, out);
+    MSO::OfficeArtSpContainer drawn(shape);
+    constexpr quint16 rectangle = 1;
+    if (object && object->isControl()) // a box stands for it
+        drawn.shapeProp.rh.recInstance = rectangle;
+    const QString link = linkOf(shape);
+    if (link.isEmpty())
+        return ODrawToOdf(m_client).processDrawingObject(drawn, out);
+    m_xml->startElement("draw:a");
+    m_xml->addAttribute("xlink:type", "simple");
+    m_xml->addAttribute("xlink:href", link);
+    ODrawToOdf(m_client).processDrawingObject(drawn, out);
+    m_xml->endElement();
+}
+
+/// Where a click on the shape leads, as ODF has it.
+QString DrawingConverter::linkOf(const MSO::OfficeArtSpContainer &shape) const
+{
+    constexpr quint16 hyperlink = 0x0382;
+    const QByteArray stored = findComplexData(shape, hyperlink);
+    const QString location = stored.isEmpty() ? QString() : Brantel::locationOfShapeLink(stored);
+    const Region place = location.startsWith('#') ? Region(location.mid(1), m_document.map()) : Region();
+    return place.isValid() ? '#' + place.saveOdf() : VyOdf::linkFromPackage(location);
 }
 
 DrawingConverter::NoteBox DrawingConverter::noteBox(const MSO::OfficeArtSpContainer &shape, const Brantel::DrawingObject &object, Writer &out)
@@ -272,24 +307,57 @@ void DrawingConverter::writeGroup(const MSO::OfficeArtSpgrContainer &group, Writ
     Writer members = out.mappedInto(outer, inner, rotation, own->shapeProp.fFlipH, own->shapeProp.fFlipV);
 
     m_xml->startElement("draw:g");
+    ODrawToOdf::hideIfHidden(*own, *m_xml);
+    writeMembers(group, members, depth);
+    m_xml->endElement();
+}
+
+void DrawingConverter::writeMembers(const MSO::OfficeArtSpgrContainer &group, Writer &out, int depth)
+{
     for (int i = 1; i < group.rgfb.size(); ++i) {
         if (const auto *shape = MSO::as<MSO::OfficeArtSpContainer>(group.rgfb[i].anon))
-            writeShape(*shape, nextObject(*shape), members);
+            writeShape(*shape, nextObject(*shape), out);
         else if (const auto *inside = MSO::as<MSO::OfficeArtSpgrContainer>(group.rgfb[i].anon))
-            writeGroup(*inside, members, depth + 1);
+            writeGroup(*inside, out, depth + 1);
     }
-    m_xml->endElement();
 }
 
 void DrawingConverter::writeChartShape(const MSO::OfficeArtSpContainer &shape, const Brantel::DrawingObject &object, const Writer &out)
 {
-    if (!object.chart || !object.chart->impl) {
-        qDebug() << "Invalid chart to be created, no implementation.";
-    } else if (const MSO::XlsOfficeArtClientAnchor *const cells = cellsOf(shape)) {
-        writeChart(object.chart.get(), m_client->getRect(*shape.clientAnchor), QPoint(cells->colR, cells->rwB), m_client->endInCell(*cells));
-    } else if (shape.childAnchor) {
-        writeChart(object.chart.get(), out.place(rectOf(*shape.childAnchor), 0, false, false).frame);
+    Brantel::Sheet *const chartSheet = object.chartSheet.get();
+    const MSO::XlsOfficeArtClientAnchor *const cells = cellsOf(shape);
+    if (!chartSheet || !chartSheet->chart->impl) {
+        ++m_workbook.lostDrawings;
+        return;
     }
+    const QRectF rect = cells ? m_client->getRect(*shape.clientAnchor) : (shape.childAnchor ? out.place(rectOf(*shape.childAnchor), 0, false, false).frame : QRectF());
+    if (rect.isEmpty())
+        return;
+    const auto drawing = parseContainer<MSO::OfficeArtDgContainer>(chartSheet->drawing, m_workbook.lostDrawings);
+    const bool isDrawnOn = drawing && drawing->groupShape && drawing->groupShape->rgfb.size() > 1;
+    if (isDrawnOn || ShapeStyle(nullptr, nullptr, &shape).fHidden()) {
+        m_xml->startElement("draw:g");
+        ODrawToOdf::hideIfHidden(shape, *m_xml);
+        writeChart(chartSheet->chart.get(), rect);
+        if (isDrawnOn)
+            writeOnChart(*drawing->groupShape, *chartSheet, rect);
+        m_xml->endElement();
+    } else if (cells) {
+        writeChart(chartSheet->chart.get(), rect, QPoint(cells->colR, cells->rwB), m_client->endInCell(*cells));
+    } else {
+        writeChart(chartSheet->chart.get(), rect);
+    }
+}
+
+/// What people have written and drawn on a chart lies over it.
+void DrawingConverter::writeOnChart(const MSO::OfficeArtSpgrContainer &shapes, const Brantel::Sheet &chartSheet, const QRectF &rect)
+{
+    ODrawClient client(m_workbook, chartSheet, m_drawingGroup.get(), m_pictures, *m_store);
+    const auto around = std::tuple(m_sheet, m_client, m_nextObject);
+    std::tie(m_sheet, m_client, m_nextObject) = std::tuple(&chartSheet, &client, size_t(0));
+    Writer out = Writer(*m_xml, *m_styles, false).mappedInto(rect, QRectF(0, 0, chartSheet.chart->x2, chartSheet.chart->y2));
+    writeMembers(shapes, out, 0);
+    std::tie(m_sheet, m_client, m_nextObject) = around;
 }
 
 void DrawingConverter::writeChartSheet(int index)
@@ -297,6 +365,8 @@ void DrawingConverter::writeChartSheet(int index)
     m_sheet = m_workbook.sheets[index].get();
     Charting::Chart *const chart = m_sheet->chart.get();
     const QSizeF size(chart->x2, chart->y2), cell(m_sheet->defaultColumnWidth, m_sheet->defaultRowHeight);
+    if (!chart->impl)
+        ++m_workbook.lostDrawings;
     if (!chart->impl || size.isEmpty())
         return;
     m_places.append({index, QPoint(1, 1)});

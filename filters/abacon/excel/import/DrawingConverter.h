@@ -69,12 +69,16 @@ private:
 
     void storePictures();
     void writeSheet(int index, const Orvanta::Abacon::Sheet &target);
+    void fillLists(int index);
     void writeShapes(const MSO::OfficeArtSpgrContainer &shapes, int index, Writer &out);
     void writeNotes(int index, const Orvanta::Abacon::Sheet &target, Writer &out);
     void writeShape(const MSO::OfficeArtSpContainer &shape, const Brantel::DrawingObject *object, Writer &out);
+    QString linkOf(const MSO::OfficeArtSpContainer &shape) const;
     NoteBox noteBox(const MSO::OfficeArtSpContainer &shape, const Brantel::DrawingObject &object, Writer &out);
     void writeGroup(const MSO::OfficeArtSpgrContainer &group, Writer &out, int depth);
+    void writeMembers(const MSO::OfficeArtSpgrContainer &group, Writer &out, int depth);
     void writeChartShape(const MSO::OfficeArtSpContainer &shape, const Brantel::DrawingObject &object, const Writer &out);
+    void writeOnChart(const MSO::OfficeArtSpgrContainer &shapes, const Brantel::Sheet &chartSheet, const QRectF &rect);
     void writeChartSheet(int index);
     void writeChart(Charting::Chart *chart, const QRectF &rect, const QPoint &endCell = QPoint(-1, -1), const QPointF &end = QPointF());
     const Brantel::DrawingObject *nextObject(const MSO::OfficeArtSpContainer &shape);

@@ -234,6 +234,8 @@ QStringList lossesOf(const Brantel::Workbook &workbook)
         losses << i18np("The text of one cell could not be read.", "The texts of %1 cells could not be read.", workbook.lostTexts);
     if (workbook.lostDrawings > 0)
         losses << i18n("Pictures or drawings could not be read, or not all of them.");
+    if (workbook.macPictures > 0)
+        losses << i18np("One picture is in the old format of the Macintosh (PICT) and can't be shown.", "%1 pictures are in the old format of the Macintosh (PICT) and can't be shown.", workbook.macPictures);
     return losses;
 }
 }

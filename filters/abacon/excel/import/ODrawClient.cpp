@@ -48,11 +48,12 @@ QRectF rectOnChart(const MSO::XlsOfficeArtClientAnchor &anchor, const Charting::
 }
 
 ODrawClient::ODrawClient(const Brantel::Workbook &workbook, const Brantel::Sheet &sheet, const MSO::OfficeArtDggContainer *drawingGroup,
-                         const StoredPictures &pictures)
+                         const StoredPictures &pictures, VyStore &package)
     : m_workbook(workbook)
     , m_sheet(sheet)
     , m_drawingGroup(drawingGroup)
     , m_pictures(pictures)
+    , m_package(package)
 {
 }
 
@@ -106,6 +107,11 @@ QString ODrawClient::pictureStorePath(quint32 pib, QSizeF *size)
     if (size)
         *size = picture.size;
     return picture.name.isEmpty() ? QString() : "Pictures/" + picture.name;
+}
+
+QString ODrawClient::storePicture(const QImage &picture)
+{
+    return ::storePicture(picture, m_package, nullptr);
 }
 
 QString ODrawClient::objectPath(quint32)
@@ -189,6 +195,12 @@ void ODrawClient::insertGraphicStyle(const MSO::OfficeArtClientTextBox *, const 
     if (m_object && (m_object->kind == DrawingObject::CheckBox || m_object->kind == DrawingObject::RadioButton))
         style.addProperty("draw:auto-grow-width", "true", VyGenStyle::GraphicType); // rather than wrap their texts
     out.xmlOut->addAttribute("draw:style-name", out.stylesOut->insert(style));
+}
+
+quint32 ODrawClient::textFlow()
+{
+    constexpr quint32 flows[] = {0, 0, 2, 1}; // level, letter below letter, up and down
+    return m_object && m_object->textRotation < int(std::size(flows)) ? flows[m_object->textRotation] : 0;
 }
 
 QColor ODrawClient::colorFromRef(const MSO::OfficeArtCOLORREF &color)

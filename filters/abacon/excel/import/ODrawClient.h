@@ -21,7 +21,7 @@ class ODrawClient : public ODrawToOdf::Client
 {
 public:
     ODrawClient(const Brantel::Workbook &workbook, const Brantel::Sheet &sheet, const MSO::OfficeArtDggContainer *drawingGroup,
-                const StoredPictures &pictures);
+                const StoredPictures &pictures, VyStore &package);
 
     /// The object whose shape is written next; may be null.
     void setObject(const Brantel::DrawingObject *object) { m_object = object; }
@@ -32,6 +32,7 @@ public:
     QRectF getRect(const MSO::OfficeArtClientAnchor &anchor) override;
     QRectF getFallbackRect() override { return QRectF(); }
     QString pictureStorePath(quint32 pib, QSizeF *size) override;
+    QString storePicture(const QImage &picture) override;
     QString objectPath(quint32) override;
     bool onlyClientData(const MSO::OfficeArtClientData &) override;
     void writeClientDataText(const MSO::OfficeArtClientTextBox *, const MSO::OfficeArtClientData &, Writer &out) override;
@@ -39,6 +40,7 @@ public:
     bool rectangleIsTextBox(const MSO::OfficeArtClientData &) override { return false; }
     VyGenStyle newGraphicStyle(const MSO::OfficeArtClientTextBox *, const MSO::OfficeArtClientData *, const ShapeStyle &, Writer &out) override;
     void insertGraphicStyle(const MSO::OfficeArtClientTextBox *, const MSO::OfficeArtClientData *, VyGenStyle &style, Writer &out) override;
+    quint32 textFlow() override;
     QColor colorFromRef(const MSO::OfficeArtCOLORREF &color) override;
     QString formatLength(double length) override;
     const MSO::OfficeArtDggContainer *drawingGroupOf() override { return m_drawingGroup; }
@@ -56,5 +58,6 @@ private:
     const Brantel::Sheet &m_sheet;
     const MSO::OfficeArtDggContainer *m_drawingGroup;
     const StoredPictures &m_pictures;
+    VyStore &m_package;
     const Brantel::DrawingObject *m_object = nullptr;
 };

@@ -98,8 +98,8 @@ private:
                 handler = std::make_unique<ChartSheetSubstream>(m_workbook, m_globals, *sheet);
         } else if (bof.type == Chart) {
             auto *worksheet = dynamic_cast<WorksheetHandler *>(m_open.back().get());
-            if (Charting::Chart *chart = worksheet ? worksheet->startChart() : nullptr)
-                handler = std::make_unique<ChartHandler>(m_workbook, m_globals, *chart);
+            if (Sheet *chartSheet = worksheet ? worksheet->startChart() : nullptr)
+                handler = std::make_unique<ChartSheetSubstream>(m_workbook, m_globals, *chartSheet);
         }
         m_open.push_back(std::move(handler)); // what nobody reads has its end, too
     }
@@ -127,13 +127,14 @@ private:
         GlobalsHandler &globals;
     };
 
-    /// A chart that fills a sheet, the notes that lie on it, and the page that it is printed on.
+    /// A chart that fills a sheet or its frame on one, the notes that lie on it, and the page that it is printed on.
     struct ChartSheetSubstream : SubstreamHandler {
         ChartSheetSubstream(Workbook &workbook, const GlobalsHandler &globals, Sheet &sheet)
             : page(sheet.page)
             , drawing(workbook, globals, sheet)
             , chart(workbook, globals, *(sheet.chart = std::make_unique<Charting::Chart>()))
         {
+            sheet.chart->sheetName = sheet.name;
             sheet.showsGrid = false;
             page.fitsToPages = true;
             page.isPortrait = false;

@@ -193,6 +193,8 @@ struct Validation {
     QString first, second; ///< Formulas; for a text list its entries, with a zero character between them.
 };
 
+struct Sheet;
+
 /// What an OBJ record stands for, in the order of the shapes that have client data.
 struct DrawingObject {
     enum Kind {
@@ -207,8 +209,11 @@ struct DrawingObject {
     bool isPrinted = true;
     quint32 file = 0; ///< The number of the file that a picture stands for; 0 for none.
     Text text;
+    QString entries; ///< The cells from which a list takes them, as in ODF's formulas.
+    int firstEntry = 0, shownEntries = 0; ///< Those that it shows.
     int horizontalAlignment = 0, verticalAlignment = 0; ///< 1 to 3: from left or top.
-    std::unique_ptr<Charting::Chart> chart;
+    int textRotation = 0; ///< 1: letter below letter, 2: upwards, 3: downwards.
+    std::unique_ptr<Sheet> chartSheet; ///< That a chart fills, with what people have drawn on it.
 };
 
 struct PageSetup {
@@ -326,6 +331,7 @@ public:
     bool isComplete = true; ///< False when the file ends too early.
     int lostFormulas = 0; ///< That only left their results.
     int lostTexts = 0; ///< Of cells that are empty now.
+    int macPictures = 0; ///< In the format of old Macintoshes, which nobody can show.
     int lostDrawings = 0; ///< Read up to the damage. The pictures of all sheets are one.
 };
 }

@@ -15,6 +15,8 @@ class GlobalsHandler;
 struct CellRange;
 
 QVector<QRect> cellsOf(const std::vector<CellRange> &ranges); ///< Those that lie on a sheet.
+/// Where a shape leads that is a link, by what the drawing keeps of it. Places in the file stand behind a "#".
+QString locationOfShapeLink(const QByteArray &stored);
 
 /// Reads one sheet. What records say about others is put together when the sheet ends.
 class WorksheetHandler : public SubstreamHandler
@@ -25,8 +27,8 @@ public:
 
     void handleRecord(const Record &record) override;
 
-    /// The chart of the object read last; null when that is none.
-    Charting::Chart *startChart();
+    /// The sheet that the chart of the object read last fills; null when that is none.
+    Sheet *startChart();
 
 private:
     // Cells
@@ -57,6 +59,7 @@ private:
 
     // Objects
     void handleObject(const Record &record);
+    void handleList(const Record &record, DrawingObject &object) const;
     void handleObjectText(const Record &record);
     void handleNote(const Record &record);
     void handleBackground(const Record &record);

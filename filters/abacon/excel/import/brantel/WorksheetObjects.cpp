@@ -78,6 +78,21 @@ QString targetOf(const HLinkRecord &link, const QTextCodec *codec)
     // Files in links have no # in their names. Some programs write the place behind one, and again where it belongs.
     return linkToFile(int(std::min(link.parentLevels, 64u)), path.section('#', 0, 0));
 }
+
+QString locationOf(const HLinkRecord &link, const QTextCodec *codec)
+{
+    const QString place = upToZero(link.location);
+    return targetOf(link, codec) + (place.isEmpty() ? QString() : '#' + place);
+}
+}
+
+QString locationOfShapeLink(const QByteArray &stored)
+{
+    const QByteArray cells(8, 0), asRecord = cells + stored; // the record of a cell's link begins with these
+    Record record;
+    record.data = reinterpret_cast<const uchar *>(asRecord.constData());
+    record.size = quint32(asRecord.size());
+    return locationOf(read<HLinkRecord>(record), nullptr);
 }
 
 void WorksheetHandler::handleConditionalFormat(const Record &record)
@@ -188,9 +203,7 @@ void WorksheetHandler::handleHyperlink(const Record &record)
     Hyperlink link;
     link.cells = cellsOf({{stored.firstRow, stored.lastRow, stored.firstColumn, stored.lastColumn}}).value(0);
     link.text = upToZero(stored.displayName);
-    link.location = targetOf(stored, record.codec);
-    if (const QString place = upToZero(stored.location); !place.isEmpty())
-        link.location += '#' + place;
+    link.location = locationOf(stored, record.codec);
     if (!link.location.isEmpty() && link.cells.isValid())
         m_sheet.links.append(link);
 }
@@ -226,7 +239,9 @@ namespace
 enum ObjectPart {
     Ending = 0x00,
     PictureFormula = 0x09,
+    Scrolling = 0x0C,
     StateOfBox = 0x12,
+    List = 0x13,
 };
 
 QByteArray partOfObject(const Record &record, ObjectPart wanted)
@@ -234,7 +249,8 @@ QByteArray partOfObject(const Record &record, ObjectPart wanted)
     constexpr int behindCommonPart = 22;
     RecordReader in(record, behindCommonPart);
     for (quint32 part = in.u16(); part != Ending && !in.atEnd(); part = in.u16()) {
-        const QByteArray content = in.bytes(in.u16());
+        const quint32 size = in.u16();
+        const QByteArray content = in.bytes(part == List ? in.bytesLeft() : size); // lists are the last part, and say a wrong size
         if (part == wanted)
             return content;
     }
@@ -260,6 +276,22 @@ quint32 fileNumber(const Record &record)
 }
 }
 
+void WorksheetHandler::handleList(const Record &record, DrawingObject &object) const
+{
+    constexpr int top = 1, left = 1, behindFormula = 2;
+    const QByteArray list = partOfObject(record, List), scrolling = partOfObject(record, Scrolling);
+    const auto number = [](const QByteArray &part, int at) { return at + 2 <= part.size() ? readU16(part.constData() + at) : 0; };
+    const int formulaSize = number(list, 0), selected = number(list, 2 + formulaSize + behindFormula);
+    if (formulaSize < 6 || (object.kind != DrawingObject::ListBox && object.kind != DrawingObject::DropDown))
+        return;
+    object.entries = decode(list.mid(8, number(list, 2) & 0x7FFF), QByteArray(), QPoint());
+    const bool showsChosen = object.kind == DrawingObject::DropDown;
+    object.firstEntry = showsChosen ? selected - 1 : number(scrolling, 4);
+    object.shownEntries = showsChosen ? 1 : number(scrolling, 12);
+    object.horizontalAlignment = left;
+    object.verticalAlignment = top;
+}
+
 void WorksheetHandler::handleObject(const Record &record)
 {
     const auto stored = read<ObjRecord>(record);
@@ -270,6 +302,7 @@ void WorksheetHandler::handleObject(const Record &record)
         object.isPrinted = stored.isPrinted;
         object.text.text = controlMark(record, stored.objectType);
         object.file = fileNumber(record);
+        handleList(record, object);
     } else if (!m_oldDrawing.addShape(record, object)) {
         return;
     }
@@ -284,6 +317,7 @@ void WorksheetHandler::handleObjectText(const Record &record)
     DrawingObject &object = m_sheet.objects.back();
     object.horizontalAlignment = int(stored.hAlign);
     object.verticalAlignment = int(stored.vAlign);
+    object.textRotation = int(stored.rotation);
     if (stored.text.isEmpty())
         return;
     if (!object.text.text.isEmpty()) // the mark of a control
@@ -302,13 +336,13 @@ void WorksheetHandler::handleObjectText(const Record &record)
         run.first += run.first > 0 ? start : 0;
 }
 
-Charting::Chart *WorksheetHandler::startChart()
+Sheet *WorksheetHandler::startChart()
 {
-    if (m_sheet.objects.empty() || m_sheet.objects.back().kind != DrawingObject::Chart || m_sheet.objects.back().chart)
+    if (m_sheet.objects.empty() || m_sheet.objects.back().kind != DrawingObject::Chart || m_sheet.objects.back().chartSheet)
         return nullptr;
-    m_sheet.objects.back().chart = std::make_unique<Charting::Chart>();
-    m_sheet.objects.back().chart->sheetName = m_sheet.name;
-    return m_sheet.objects.back().chart.get();
+    m_sheet.objects.back().chartSheet = std::make_unique<Sheet>();
+    m_sheet.objects.back().chartSheet->name = m_sheet.name;
+    return m_sheet.objects.back().chartSheet.get();
 }
 
 void WorksheetHandler::handleNote(const Record &record)
