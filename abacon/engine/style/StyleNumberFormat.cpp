@@ -127,7 +127,7 @@ Format::Type elapsedType(const QString &pattern)
 /// "00000": as many digits at least.
 bool hasLeadingZeros(const QString &pattern)
 {
-    return pattern.startsWith("00");
+    return pattern.startsWith("00") || pattern.startsWith("0,0");
 }
 
 QString decimals(int precision)
@@ -429,7 +429,7 @@ void loadNumberFormat(Style &style, const VyOdfNumberStyles::NumericStyleFormat 
 
     const bool isNumber = format.type <= VyOdfNumberStyles::Percentage && format.type != VyOdfNumberStyles::Fraction;
     if (isNumber && hasLeadingZeros(pattern))
-        custom = pattern;
+        custom = format.thousandsSep ? "0," + pattern.mid(1) : pattern;
 
     style.setFormatType(type);
     style.setCustomFormat(custom);
