@@ -18,7 +18,6 @@
 #include <KPluginWidget>
 #include <SettingsFile.h>
 #include <Sonnet/ConfigWidget>
-#include <VyAsk.h>
 #include <VyConfigAuthorPage.h>
 #include <VyPluginLoader.h>
 #include <VyUnit.h>
@@ -293,10 +292,8 @@ void PreferenceDialog::applyFileOptions()
 
 void PreferenceDialog::slotApply()
 {
-    if (!SettingsFile::hasRoom()) {
-        VyAsk::tell(VyAsk::Error, i18n("The settings cannot be saved: there is no room left on the disk."), this);
+    if (!SettingsFile::checkRoom(this))
         return;
-    }
     applyInterface();
     applyFileOptions();
     const bool hasNewPlugins = d->plugins->isSaveNeeded();

@@ -19,6 +19,7 @@
 #include <KConfigDialog>
 #include <KLocalizedString>
 #include <QPushButton>
+#include <SettingsFile.h>
 #include <VyComponentData.h>
 #include <VyTemplateCreateDia.h>
 
@@ -98,7 +99,7 @@ public:
 
     void accept() override
     {
-        if (finishTyping(*this))
+        if (finishTyping(*this) && SettingsFile::checkRoom(this))
             KConfigDialog::accept();
     }
 };

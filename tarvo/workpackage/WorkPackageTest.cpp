@@ -27,12 +27,14 @@
 #include "workpackage.h"
 
 #include <Desktop.h>
+#include <FullDisk.h>
 #include <KActionCollection>
 #include <QDir>
 #include <QDirIterator>
 #include <QProcess>
 #include <QPushButton>
 #include <QSignalSpy>
+#include <QStatusBar>
 #include <QStandardPaths>
 #include <QTemporaryDir>
 #include <QTest>
@@ -172,6 +174,7 @@ private Q_SLOTS:
     void usedEffortIsThatOfTheOwner();
     void travelsThereAndBack();
     void keepsWhatEditorsSave();
+    void fullHome();
     void editedFilesOutsideThePackage_data();
     void editedFilesOutsideThePackage();
     void mergesNewerVersion();
@@ -334,6 +337,21 @@ void WorkPackageTest::keepsWhatEditorsSave()
     Part part(nullptr, nullptr);
     QCOMPARE(entry(part.workPackage(0)->filePath(), "report.unknown"), QByteArray("an hour's work"));
     QCOMPARE(m_told, QStringList());
+}
+
+/// Nobody waits for room for the settings.
+void WorkPackageTest::fullHome()
+{
+    MondrelWork_MainWindow window;
+    window.show();
+    const FullDisk disk;
+    for (int times = 0; times < 2; ++times) {
+        window.statusBar()->setVisible(times);
+        window.setSettingsDirty();
+        QTest::qWait(700); // then the window keeps its layout
+    }
+    for (int view : {1, 0, 1}) // which is kept, too
+        static_cast<View *>(window.rootDocument()->widget())->setCurrentIndex(view);
 }
 
 void WorkPackageTest::editedFilesOutsideThePackage_data()

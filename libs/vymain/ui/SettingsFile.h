@@ -6,6 +6,8 @@
 #include <KConfig>
 #include <KConfigSkeleton>
 
+class QWidget;
+
 /**
  * A program's settings, which wait in memory while the disk is full.
  *
@@ -18,6 +20,7 @@ public:
     using KConfig::KConfig;
 
     static bool hasRoom();
+    static bool checkRoom(QWidget *parent); ///< Says so if there is none.
 
     bool sync() override;
 };

@@ -1,4 +1,5 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
+#include "FullDisk.h"
 #include "VyMainWindow.h"
 #include "VyPart.h"
 #include "VyView.h"
@@ -15,9 +16,6 @@
 #include <VyDocument.h>
 #include <VyPluginLoader.h>
 #include <VyUndoCommand.h>
-
-#include <csignal>
-#include <sys/resource.h>
 
 namespace
 {
@@ -322,17 +320,11 @@ void VyMainWindowTest::fullHome()
     auto *window = new VyMainWindow(VyComponentData());
     window->newDocument();
     window->findChild<QAbstractButton *>("emptyDocument")->click();
-    signal(SIGXFSZ, SIG_IGN);
-    rlimit room;
-    QCOMPARE(getrlimit(RLIMIT_FSIZE, &room), 0);
-    const rlimit none{0, room.rlim_max};
-    QCOMPARE(setrlimit(RLIMIT_FSIZE, &none), 0);
-    const bool isOpen = window->openDocument(url);
+    const FullDisk disk;
+    QVERIFY(window->openDocument(url));
     trigger(window, "options_show_statusbar");
     window->toolBar("drawingToolBar")->hide();
     QTest::qWait(1000); // then the window keeps its layout
-    setrlimit(RLIMIT_FSIZE, &room);
-    QVERIFY(isOpen);
     QCOMPARE(window->recentFiles().value(0), url);
 }
 

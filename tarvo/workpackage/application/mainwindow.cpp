@@ -8,6 +8,7 @@
 
 #include <KAboutData>
 #include <KActionCollection>
+#include <KConfigGroup>
 #include <KIO/StatJob>
 #include <KLocalizedString>
 #include <KStandardAction>
@@ -26,7 +27,8 @@ bool exists(const QUrl &url)
 }
 
 MondrelWork_MainWindow::MondrelWork_MainWindow()
-    : m_part(new MondrelWork::Part(this, this))
+    : m_settings(MondrelWork::Factory::global().config()->name())
+    , m_part(new MondrelWork::Part(this, this))
 {
     kDebug(tarvoworkDbg()) << this;
     const KAboutData &about = MondrelWork::Factory::global().aboutData();
@@ -34,7 +36,8 @@ MondrelWork_MainWindow::MondrelWork_MainWindow()
     setXMLFile(QStringLiteral("tarvowork_mainwindow.rc"));
     setupActions();
     setCentralWidget(m_part->widget());
-    setupGUI(QSize(1000, 600), ToolBar | Keys | StatusBar | Save);
+    setupGUI(QSize(1000, 600), ToolBar | Keys | StatusBar);
+    setAutoSaveSettings(m_settings.group("MainWindow"));
     createGUI(m_part);
     connect(m_part, &MondrelWork::Part::captionChanged, this, qOverload<const QString &, bool>(&MondrelWork_MainWindow::setCaption));
     setCaption(QString());

@@ -4,6 +4,7 @@
 #include "tarvoworkfactory_export.h"
 
 #include <KParts/MainWindow>
+#include <SettingsFile.h>
 
 namespace MondrelWork
 {
@@ -38,5 +39,6 @@ private:
     void slotFileOpen();
     void finishEditing();
 
+    SettingsFile m_settings; ///< In which the window keeps its layout.
     MondrelWork::Part *m_part;
 };
