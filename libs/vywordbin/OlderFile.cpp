@@ -275,12 +275,13 @@ QByteArray OlderFile::textOfPairs() const
 {
     QByteArray text = m_old.bytes();
     QTextCodec *codec = nullptr;
+    char charset = 0; // of the codec
     for (int at = 0; at + 1 < text.size(); at += 2) {
         const char pair[] = {text.at(at + 1), text.at(at)};
         if (pair[0] == 0 && quint8(pair[1]) < 0x80)
             continue;
-        if (!codec || m_charsets.at(at) != m_charsets.at(at - 2))
-            codec = codecForCharset(quint8(m_charsets.at(at)));
+        if (!codec || m_charsets.at(at) != charset)
+            codec = codecForCharset(quint8(charset = m_charsets.at(at)));
         const bool isMark = quint8(pair[0]) < ' ';
         QTextCodec::ConverterState state;
         const QString decoded = codec->toUnicode(pair + isMark, 2 - isMark, &state);

@@ -62,16 +62,16 @@ void OlderFileTest::eastAsianEditions()
     OlderFileWriter file;
     file.identifier = 0xA699;
     file.flags = 0x1000;
-    constexpr int shiftJis = 128;
-    for (const quint32 character : {0x938C, 0x8B9E, 0x1092, 0x0061, 0x000D})
+    constexpr int shiftJis = 128, russian = 204;
+    for (const quint32 character : {0x938C, 0x8B9E, 0x1092, 0x0061, 0x0020, 0x00C4, 0x00E0, 0x000D})
         file.text += number(character, 2);
-    const QByteArray fonts = olderFont("Times", 0) + olderFont("Mincho", shiftJis);
+    const QByteArray fonts = olderFont("Times", 0) + olderFont("Mincho", shiftJis) + olderFont("Times", russian);
     file.tables[Table::Fonts] = number(quint32(fonts.size() + 2), 2) + fonts;
-    file.partLengths = {{Body, 5}};
-    file.characters = {{4, old(85, 1, 1) + old(93, 1, 2)}};
+    file.partLengths = {{Body, 8}};
+    file.characters = {{4, old(85, 1, 1) + old(93, 1, 2)}, {4, {}}, {6, old(93, 2, 2)}};
     const PropertyTranscript told(parserOf(file.stream()));
-    QCOMPARE(told.text(), QStringLiteral("\u6771\u4EAC\u2019a\n"));
-    QCOMPARE(told.runs.size(), 2);
+    QCOMPARE(told.text(), QStringLiteral("\u6771\u4EAC\u2019a Да\n"));
+    QCOMPARE(told.runs.size(), 3);
     QVERIFY(told.runs[0]->fBold && !told.runs[1]->fBold);
 }
 
