@@ -23,6 +23,7 @@ class DocumentTest : public QObject
 private Q_SLOTS:
     void body_data();
     void body();
+    void numberedHeading();
     void pageBreakBeforeTable();
     void textUpwards();
     void numbersOfNotes();
@@ -238,6 +239,16 @@ void DocumentTest::body()
     QFETCH(QString, markup);
     VyGenStyles styles;
     QCOMPARE(withoutStyles(converted(script, styles)), markup);
+}
+
+/// Else readers leave out the number.
+void DocumentTest::numberedHeading()
+{
+    VyGenStyles styles;
+    const QString text = converted([](ScriptedParser &p) { p.item("a", 0, ListInfo::Number, 0, 1); }, styles);
+    const QString list = text.section("<text:list text:style-name=\"", 1).section('"', 0, 0), heading = text.section("<text:h text:style-name=\"", 1).section('"', 0, 0);
+    QVERIFY2(styles.style(heading) && !list.isEmpty(), qPrintable(text));
+    QCOMPARE(styles.style(heading)->attribute("style:list-style-name"), list);
 }
 
 void DocumentTest::pageBreakBeforeTable()

@@ -326,8 +326,11 @@ void LettrelTextHandler::writeParagraph(Paragraph &paragraph, const ParagraphPro
     else if (!text().frame)
         text().frame = std::make_unique<TextFrame>(properties.pap(), m_document.styles(), isInStylesDotXml());
     VyXmlWriter &target = isFramed ? text().frame->writer() : writer();
-    if (isInList)
-        m_lists.open(target, properties, isInStylesDotXml(), text().isDeletion);
+    if (isInList) {
+        const QString listStyle = m_lists.open(target, properties, isInStylesDotXml(), text().isDeletion);
+        if (paragraph.isHeading()) // to which readers give no other numbers than those of their style
+            paragraph.style().addAttribute("style:list-style-name", listStyle);
+    }
     paragraph.write(target);
     if (isInList)
         m_lists.close(target, properties);

@@ -87,7 +87,7 @@ ListWriter::ListWriter(const Parser &parser, VyGenStyles &styles)
 {
 }
 
-void ListWriter::open(VyXmlWriter &writer, const ParagraphProperties &properties, bool inStylesDotXml, bool isDeleted)
+QString ListWriter::open(VyXmlWriter &writer, const ParagraphProperties &properties, bool inStylesDotXml, bool isDeleted)
 {
     const ListInfo &info = *properties.listInfo();
     const int level = levelOf(properties);
@@ -102,8 +102,9 @@ void ListWriter::open(VyXmlWriter &writer, const ParagraphProperties &properties
 
     const bool isNumbered = info.type == ListInfo::Number && !isDeleted;
     const bool continues = !list.id.isEmpty();
+    const QString name = m_styles.insert(style, QStringLiteral("L"));
     writer.startElement("text:list");
-    writer.addAttribute("text:style-name", m_styles.insert(style, QStringLiteral("L")));
+    writer.addAttribute("text:style-name", name);
     if (isNumbered) {
         const QString id = QStringLiteral("lst%1").arg(++m_lastId);
         writer.addAttribute("xml:id", id);
@@ -125,6 +126,7 @@ void ListWriter::open(VyXmlWriter &writer, const ParagraphProperties &properties
             writer.addAttribute("text:start-value", qMax(info.startAt, 0));
         list.lastLevel = level;
     }
+    return name;
 }
 
 void ListWriter::close(VyXmlWriter &writer, const ParagraphProperties &properties)

@@ -20,8 +20,8 @@ class ListWriter
 public:
     ListWriter(const WordBin::Parser &parser, VyGenStyles &styles);
 
-    /// Opens the elements around a paragraph that has a number or bullet. One that was taken out isn't counted.
-    void open(VyXmlWriter &writer, const WordBin::ParagraphProperties &properties, bool inStylesDotXml, bool isDeleted = false);
+    /// Opens the elements around a paragraph that has a number or bullet, and gives the list's style. One that was taken out isn't counted.
+    QString open(VyXmlWriter &writer, const WordBin::ParagraphProperties &properties, bool inStylesDotXml, bool isDeleted = false);
     void close(VyXmlWriter &writer, const WordBin::ParagraphProperties &properties);
 
 private:

@@ -22,6 +22,7 @@ public:
 
     void setProperties(const WordBin::P<WordBin::ParagraphProperties> &properties, const WordBin::P<WordBin::Word97::CHP> &markProperties);
     void setOutlineLevel(int level) { m_outlineLevel = level; } ///< 0 = no heading.
+    bool isHeading() const { return m_outlineLevel > 0; }
     VyGenStyle &style() { return m_style; }
 
     void addText(QString text, const WordBin::Word97::CHP &properties);

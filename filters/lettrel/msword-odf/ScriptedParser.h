@@ -80,7 +80,7 @@ public:
         write(run);
         end();
     }
-    void item(const char *run, int level, int type = WordBin::ListInfo::Number, int newStart = 0)
+    void item(const char *run, int level, int type = WordBin::ListInfo::Number, int newStart = 0, int outlineLevel = 0)
     {
         WordBin::ListInfo list;
         list.lsid = 7;
@@ -91,6 +91,7 @@ public:
         WordBin::Word97::PAP pap;
         pap.ilfo = newStart ? 2 : 1;
         pap.ilvl = quint8(level);
+        pap.lvl = qint8(outlineLevel - 1);
         paragraph(run, pap, WordBin::SharedPtr<const WordBin::ListInfo>::create(list));
     }
     void startField(int type, const char *instructions, bool hasResult = true)
