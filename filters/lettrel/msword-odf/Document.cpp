@@ -92,15 +92,9 @@ void Document::writeMetaData(VyXmlWriter &writer) const
         {12, QString(), "meta:creation-date"},
         {13, QString(), "dc:date"},
     };
-    MSO::SummaryInformationPropertySetStream summary;
-    try {
-        LittleEndianInputStream in(m_streams.summary);
-        MSO::parse(in, summary);
-    } catch (const IOException &) {
-        // What could be read counts.
-    }
+    const MSO::PropertySet summary = readSummary(m_streams.summary);
     for (const Entry &entry : entries) {
-        const QString own = propertyText(summary.propertySet.propertySet0, entry.property);
+        const QString own = propertyText(summary, entry.property);
         const QString &text = own.isEmpty() ? entry.fallback : own;
         if (text.isEmpty())
             continue;

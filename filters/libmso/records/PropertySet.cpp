@@ -74,3 +74,15 @@ QString propertyText(const MSO::PropertySet &set, quint32 identifier)
 #undef VALUES
 #include "EndRecords.h"
 // clang-format on
+
+MSO::PropertySet readSummary(const QByteArray &stream)
+{
+    MSO::SummaryInformationPropertySetStream summary;
+    try {
+        LittleEndianInputStream in(stream);
+        MSO::parse(in, summary);
+    } catch (const IOException &) {
+        // What could be read counts.
+    }
+    return summary.propertySet.propertySet0;
+}

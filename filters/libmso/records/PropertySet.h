@@ -11,6 +11,9 @@
 #include "EndRecords.h"
 // clang-format on
 
+/// From the stream "SummaryInformation", as far as it can be read.
+MSO::PropertySet readSummary(const QByteArray &stream);
+
 /// As ODF writes a time that is counted in two halves; empty for one that was never set.
 QString fileTimeText(quint32 low, quint32 high);
 

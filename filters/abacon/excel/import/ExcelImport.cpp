@@ -18,6 +18,7 @@
 #include <NamedAreaManager.h>
 #include <OdfFormula.h>
 #include <RecalcManager.h>
+#include <records/PropertySet.h>
 #include <Region.h>
 #include <Sheet.h>
 #include <UserProperties.h>
@@ -44,38 +45,43 @@ constexpr int readShare = 40, sheetsShare = 40;
 constexpr const char *generators[] = {"Excel 95", "Excel 97", "Excel 2000", "Excel 2002", "Excel 2003", "Excel 2007", "Excel 2010"};
 
 /// What stands there beside the usual information is kept.
-VyXmlDocument moreInfo(const Brantel::Workbook &workbook)
+VyXmlDocument moreInfo(const Brantel::Workbook &workbook, const QString &author)
 {
     MemoryXml meta("office:document-meta");
     VyXmlWriter &xml = meta.writer();
     xml.startElement("office:meta");
-    if (const QString author = workbook.properties.value(Brantel::Workbook::Author); !author.isEmpty()) {
+    if (!author.isEmpty()) {
         xml.startElement("meta:initial-creator");
         xml.addTextNode(author);
         xml.endElement();
     }
-    writeUserProperties(readUserProperties(workbook.moreProperties), xml);
+    writeUserProperties(readUserProperties(workbook.moreSummary), xml);
     xml.endElement();
     return meta.finish();
 }
 
 void fillDocumentInfo(VyDocumentInfo &info, const Brantel::Workbook &workbook)
 {
-    using Brantel::Workbook;
-    info.loadOdf(moreInfo(workbook));
-    // clang-format off
+    constexpr int authorProperty = 4;
     constexpr std::pair<int, const char *> keys[] = {
-        {Workbook::Title, "title"},     {Workbook::Subject, "subject"},          {Workbook::Keywords, "keyword"},
-        {Workbook::Comments, "comments"}, {Workbook::Revision, "editing-cycles"}, {Workbook::Printed, "print-date"},
-        {Workbook::Created, "creation-date"}, {Workbook::Saved, "date"},
+        {2, "title"},
+        {3, "subject"},
+        {5, "keyword"},
+        {6, "comments"},
+        {9, "editing-cycles"},
+        {11, "print-date"},
+        {12, "creation-date"},
+        {13, "date"},
     };
-    // clang-format on
+    const MSO::PropertySet summary = readSummary(workbook.summary);
+    const QString author = propertyText(summary, authorProperty);
+    info.loadOdf(moreInfo(workbook, author));
     for (const auto &[property, key] : keys) {
-        if (workbook.properties.contains(property))
-            info.setAboutInfo(key, workbook.properties[property]);
+        if (const QString text = propertyText(summary, property); !text.isEmpty())
+            info.setAboutInfo(key, text);
     }
-    if (workbook.properties.contains(Workbook::Author))
-        info.setAuthorInfo("creator", workbook.properties[Workbook::Author]);
+    if (!author.isEmpty())
+        info.setAuthorInfo("creator", author);
     const int generation = workbook.generation;
     info.setOriginalGenerator(QString("Orvanta xls Filter/") + (generation < 0 ? "Unknown" : generators[generation]));
 }

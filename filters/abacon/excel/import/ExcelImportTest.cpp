@@ -724,12 +724,14 @@ void ExcelImportTest::embeddedFile()
     QVERIFY(OdfTestDocument::read(saved.path("file.ods"), "Object 42").contains("%PDF"));
 }
 
-/// Report generators write them as wide text.
+/// Report generators write them as wide text. Times are the same wherever the file is read.
 void ExcelImportTest::properties()
 {
-    constexpr int title = 2, wideText = 31, section = 48;
-    const QByteArray property = Bytes().u32(wideText).u32(4).u16('A').u16(0x0411).u16(0).u16('x');
-    const QByteArray summary = QByteArray(44, 0) + Bytes().u32(section).u32(16 + quint32(property.size())).u32(1).u32(title).u32(16) + property;
+    constexpr int title = 2, savedAt = 13, wideText = 31, time = 64, section = 48;
+    const QByteArray property = Bytes().u32(wideText).u32(4).u16('A').u16(0x0411).u16(0).u16('x'), date = Bytes().u32(time).u32(0x4AC40080).u32(0x01D5C119);
+    const QByteArray head = Bytes().u16(0xFFFE).u16(0).u32(0) + QByteArray(16, 0) + Bytes().u32(1) + QByteArray(16, 0) + Bytes().u32(section);
+    const QByteArray offsets = Bytes().u32(title).u32(24).u32(savedAt).u32(24 + quint32(property.size()));
+    const QByteArray summary = head + Bytes().u32(24 + quint32(property.size() + date.size())).u32(2) + offsets + property + date;
     // One that the user has called "a" himself: its name, the encoding, and the value
     const QByteArray ownName = Bytes().u32(1).u32(2).u32(2).u16('a'), encoding = Bytes().u32(2).u32(1252), value = Bytes().u32(30).u32(2).u16('b');
     const QByteArray places = Bytes().u32(0).u32(32).u32(1).u32(32 + quint32(ownName.size())).u32(2).u32(32 + quint32(ownName.size() + encoding.size()));
@@ -737,6 +739,7 @@ void ExcelImportTest::properties()
 
     Import import(testCompoundFile({{"Workbook", stream(QByteArray(), {{"Data", number(0, 0, 1)}})}, {QString(QChar(5)) + "SummaryInformation", summary}, {QString(QChar(5)) + "DocumentSummaryInformation", more}}));
     QCOMPARE(import.document.documentInfo()->aboutInfo("title"), QString::fromUtf8("AБ"));
+    QCOMPARE(import.document.documentInfo()->aboutInfo("date"), QString("2020-01-02T03:04:05Z"));
     const OdfTestDocument saved;
     QVERIFY(import.document.saveNativeFormat(saved.path("saved.ods")));
     QVERIFY(saved.read(saved.path("saved.ods"), "meta.xml").contains("meta:name=\"a\" meta:value-type=\"string\">b<"));
@@ -1387,9 +1390,7 @@ void ExcelImportTest::protectedSheets()
     };
     constexpr quint32 secret = 0xDAA7;
     const QByteArray cells = number(0, 0, 1);
-    const Import import(compound(stream(protection(true, secret), {{"Free", protection(false, secret) + cells},
-                                                                   {"No password", protection(true, 0) + cells},
-                                                                   {"Secret", protection(true, secret) + cells}})));
+    const Import import(compound(stream(protection(true, secret), {{"Free", protection(false, secret) + cells}, {"No password", protection(true, 0) + cells}, {"Secret", protection(true, secret) + cells}})));
     VyAsk::setHandler([](const VyAsk::Question &) { return VyAsk::Answer{VyAsk::Ok, "secret"}; });
     const auto opens = [](ProtectableObject *object) { return object->showPasswordDialog(nullptr, ProtectableObject::Unlock, "Unprotect"); };
     Map *const map = import.document.map();

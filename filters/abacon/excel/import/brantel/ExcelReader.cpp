@@ -5,7 +5,6 @@
 #include "GlobalsHandler.h"
 #include "PageRecords.h"
 #include "RecordStream.h"
-#include "SummaryInfo.h"
 #include "Workbook.h"
 #include "WorksheetHandler.h"
 #include "records/RecordTable.h"
@@ -222,7 +221,8 @@ LoadResult loadWorkbook(const QString &path, Workbook &workbook, const Unlock &u
     if (result != LoadResult::Ok)
         return result;
 
-    readSummaryInfo(storage, workbook);
+    workbook.summary = Ole2::Stream(&storage, "/SummaryInformation").readAll();
+    workbook.moreSummary = Ole2::Stream(&storage, "/DocumentSummaryInformation").readAll();
     readFiles(storage, workbook);
     workbook.folder = QFileInfo(path).absolutePath();
     Reader reader(workbook, stream);

@@ -289,18 +289,6 @@ struct NamedFormula {
 class Workbook
 {
 public:
-    enum SummaryProperty {
-        Title = 2,
-        Subject = 3,
-        Author = 4,
-        Keywords = 5,
-        Comments = 6,
-        Revision = 9,
-        Printed = 11,
-        Created = 12,
-        Saved = 13,
-    };
-
     Workbook();
 
     /// The colour with a number of the format; invalid when there is none.
@@ -315,8 +303,8 @@ public:
     QVector<Text> strings;
     QVector<NamedArea> namedAreas;
     QVector<NamedFormula> namedFormulas;
-    QMap<int, QString> properties;
-    QByteArray moreProperties; ///< The stream with those that users have named.
+    QByteArray summary; ///< The stream with title, author and dates.
+    QByteArray moreSummary; ///< That with the properties that users have named.
     QMap<quint32, QByteArray> files; ///< Of other programs, by number.
     QByteArray drawingGroup; ///< The bytes of the OfficeArt container with all pictures.
     QString folder; ///< Where the file lies.
