@@ -43,6 +43,17 @@ QRect MovedCells::bounds() const
     return bounds;
 }
 
+QVector<MovedCells::Part> MovedCells::partsIn(const QRect &area) const
+{
+    QVector<Part> parts;
+    const auto below = std::upper_bound(m_parts.begin(), m_parts.end(), area.bottom(), [](int row, const Part &part) { return row < part.cells.top(); });
+    for (int i = int(below - m_parts.begin()) - 1; i >= 0 && m_reached.at(i) >= area.top(); --i) {
+        if (m_parts.at(i).cells.intersects(area))
+            parts.append(m_parts.at(i));
+    }
+    return parts;
+}
+
 std::optional<QPoint> MovedCells::distanceOf(const QRect &range) const
 {
     const QRect cells = Region::normalized(range); // formulas may name the last corner first

@@ -38,6 +38,7 @@ public:
     bool isEmpty() const { return m_parts.isEmpty(); }
     const QVector<Part> &parts() const { return m_parts; }
     QRect bounds() const; ///< of where they were
+    QVector<Part> partsIn(const QRect &area) const; ///< those that have cells there
     /// How far these have gone; nothing if some have stayed, or gone another way.
     std::optional<QPoint> distanceOf(const QRect &range) const;
 

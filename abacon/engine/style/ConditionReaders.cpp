@@ -16,6 +16,7 @@
 #include <QHash>
 
 #include <algorithm>
+#include <iterator>
 
 namespace Orvanta::Abacon
 {
@@ -100,8 +101,24 @@ private:
 };
 }
 
-Region cellsWithConditionsOn(const Region &changed, Sheet *sheet)
+/// Of the thousands of parts that a filter leaves, the whole on each sheet: some cells are painted for nothing, but none is compared with all.
+static Region withoutGaps(const Region &changed)
 {
+    constexpr int fewParts = 100;
+    if (std::distance(changed.begin(), changed.end()) <= fewParts)
+        return changed;
+    QHash<Sheet *, QRect> all;
+    for (const Region::Element &part : changed)
+        all[part.sheet()] |= Region::normalized(part.rect());
+    Region whole;
+    for (auto cells = all.cbegin(); cells != all.cend(); ++cells)
+        whole.append(Region(cells.value(), cells.key()));
+    return whole;
+}
+
+Region cellsWithConditionsOn(const Region &changedParts, Sheet *sheet)
+{
+    const Region changed = withoutGaps(changedParts);
     QHash<QPair<QString, QString>, ConditionSources> known; // one rule often holds for many areas
     QVector<Region> readers;
     const auto areas = sheet->cellStorage()->conditionsStorage()->intersectingPairs(Region(QRect(1, 1, lastColumn, lastRow), sheet));
