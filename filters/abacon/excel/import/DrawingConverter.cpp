@@ -183,6 +183,8 @@ void DrawingConverter::writeSheet(int index, const Sheet &target)
     const auto drawing = parseContainer<MSO::OfficeArtDgContainer>(sheet.drawing, m_workbook.lostDrawings);
     if (drawing && drawing->groupShape)
         writeShapes(*drawing->groupShape, index, out);
+    else if (drawing)
+        ++m_workbook.lostDrawings;
     writeNotes(index, target, out);
 }
 
@@ -190,7 +192,7 @@ void DrawingConverter::writeShapes(const MSO::OfficeArtSpgrContainer &shapes, in
 {
     for (const MSO::OfficeArtSpgrContainerFileBlock &block : qAsConst(shapes.rgfb)) {
         if (!block.anon)
-            ++m_nextObject; // of a shape that can't be read
+            loseShape();
         const auto *shape = MSO::as<MSO::OfficeArtSpContainer>(block.anon);
         const auto *group = MSO::as<MSO::OfficeArtSpgrContainer>(block.anon);
         const MSO::OfficeArtSpContainer *const anchored = group ? groupShapeOf(*group) : shape;
@@ -205,6 +207,13 @@ void DrawingConverter::writeShapes(const MSO::OfficeArtSpgrContainer &shapes, in
             writeShape(*shape, nextObject(*shape), out);
         m_xml->endElement();
     }
+}
+
+/// One that can't be read leaves its object behind.
+void DrawingConverter::loseShape()
+{
+    ++m_nextObject;
+    ++m_workbook.lostDrawings;
 }
 
 /// The frames of the comments
@@ -315,7 +324,9 @@ void DrawingConverter::writeGroup(const MSO::OfficeArtSpgrContainer &group, Writ
 void DrawingConverter::writeMembers(const MSO::OfficeArtSpgrContainer &group, Writer &out, int depth)
 {
     for (int i = 1; i < group.rgfb.size(); ++i) {
-        if (const auto *shape = MSO::as<MSO::OfficeArtSpContainer>(group.rgfb[i].anon))
+        if (!group.rgfb[i].anon)
+            loseShape();
+        else if (const auto *shape = MSO::as<MSO::OfficeArtSpContainer>(group.rgfb[i].anon))
             writeShape(*shape, nextObject(*shape), out);
         else if (const auto *inside = MSO::as<MSO::OfficeArtSpgrContainer>(group.rgfb[i].anon))
             writeGroup(*inside, out, depth + 1);

@@ -71,6 +71,7 @@ private:
     void writeSheet(int index, const Orvanta::Abacon::Sheet &target);
     void fillLists(int index);
     void writeShapes(const MSO::OfficeArtSpgrContainer &shapes, int index, Writer &out);
+    void loseShape();
     void writeNotes(int index, const Orvanta::Abacon::Sheet &target, Writer &out);
     void writeShape(const MSO::OfficeArtSpContainer &shape, const Brantel::DrawingObject *object, Writer &out);
     QString linkOf(const MSO::OfficeArtSpContainer &shape) const;

@@ -1517,6 +1517,11 @@ void ExcelImportTest::losses_data()
     QTest::newRow("texts of cells") << sheetFile(sharedString(0, 0, 1) + sharedString(1, 0, 2), texts);
     const QByteArray pictures = TestRecords::record(0xF, 0, 0xF000, TestRecords::record(0, 0, 0xF006, QByteArray(16, char(0xFF))));
     QTest::newRow("pictures") << sheetFile(number(0, 0, 1) + object(6, 1) + record(0x00EC, TestRecords::drawing(QByteArray())), record(0x00EB, pictures));
+    const QByteArray shapeWithoutKind = TestRecords::container(0xF004, TestRecords::record(2, 1, 0xF00A, QByteArray()));
+    const auto drawn = [](const QByteArray &shapes) { return sheetFile(number(0, 0, 1) + object(6, 1) + record(0x00EC, TestRecords::drawing(shapes))); };
+    QTest::newRow("a shape") << drawn(TestRecords::group(shapeWithoutKind));
+    QTest::newRow("a shape in a group") << drawn(TestRecords::group(TestRecords::group(shapeWithoutKind)));
+    QTest::newRow("all shapes of a sheet") << drawn(QByteArray());
     QTest::newRow("a chart of a kind that nobody knows") << sheetFile(number(0, 0, 1) + embeddedChart(QByteArray()));
 }
 
