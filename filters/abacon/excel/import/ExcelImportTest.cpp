@@ -284,6 +284,19 @@ QByteArray noteOnChart()
     return record(0x00EC, drawing) + object(6, 1) + objectText("Usage fell");
 }
 
+QString inWholePoints(const QString &markup)
+{
+    static const QRegularExpression length("([\\d.]+)pt");
+    QString result;
+    int end = 0;
+    for (auto lengths = length.globalMatch(markup); lengths.hasNext();) {
+        const QRegularExpressionMatch found = lengths.next();
+        result += markup.midRef(end, found.capturedStart() - end) + QString::number(qRound(found.captured(1).toDouble())) + "pt";
+        end = found.capturedEnd();
+    }
+    return result + markup.midRef(end);
+}
+
 /// A chart in a frame of the first sheet, from B3 to F10.
 QByteArray embeddedChart(const QByteArray &records)
 {
@@ -1164,21 +1177,21 @@ void ExcelImportTest::looksOfCharts_data()
             place.x1 = qint32(x);
             place.y1 = 400;
             place.x2 = 2000;
-            place.y2 = 3000;
+            place.y2 = 3200;
         });
     };
-    const QByteArray axes = written(AxisParentRecord()) + open + moved(1000) + close;
+    const QByteArray axes = written(AxisParentRecord()) + open + moved(800) + close;
     const QByteArray ownPlace = written<ShtPropsRecord>([](auto &chart) { chart.fAlwaysAutoPlotArea = true; });
-    QTest::newRow("place of the plot area") << ownPlace + axes << "svg:x=\"175pt\" svg:y=\"40pt\" svg:width=\"350pt\" svg:height=\"300pt\"";
+    QTest::newRow("place of the plot area") << ownPlace + axes << "svg:x=\"144pt\" svg:y=\"46pt\" svg:width=\"343pt\" svg:height=\"309pt\"";
 
     const QByteArray text = written<TextRecord>([](auto &text) {
         text.x = 2000;
-        text.y = 1000;
+        text.y = 1200;
         text.dx = text.dy = 100;
     });
     const QByteArray name = written<SeriesTextRecord>([](auto &name) { name.text = QString("Sum"); });
     const QByteArray title = written<ObjectLinkRecord>([](auto &link) { link.wLinkObj = 1; });
-    QTest::newRow("moved title") << text + open + moved(1) + name + title + close << "<chart:title svg:x=\"350pt\" svg:y=\"100pt\"";
+    QTest::newRow("moved title") << text + open + moved(1) + name + title + close << "<chart:title svg:x=\"350pt\" svg:y=\"123pt\"";
 
     const auto legend = [](quint32 x, quint32 y, quint32 width, quint32 height) {
         return written<LegendRecord>([&](auto &legend) {
@@ -1209,7 +1222,7 @@ void ExcelImportTest::looksOfCharts()
         chart.insert(chart.size() - TestWorkbook::written(Brantel::EndRecord()).size(), records);
         Import import(compound(stream(ownSheets, {{"Data", number(0, 0, 1)}, {"Graph", chart, 2}})));
         const OdfTestDocument saved;
-        return import.document.saveNativeFormat(saved.path("chart.ods")) ? QString(saved.read(saved.path("chart.ods"), "Chart1/content.xml")) : QString();
+        return import.document.saveNativeFormat(saved.path("chart.ods")) ? inWholePoints(saved.read(saved.path("chart.ods"), "Chart1/content.xml")) : QString();
     };
     QVERIFY(!saved(QByteArray()).contains(written));
     const QString content = saved(records);

@@ -15,7 +15,6 @@ namespace Brantel
 namespace
 {
 constexpr int mostPoints = 32000;
-constexpr double wholeChart = 4000; // in which places and sizes count
 constexpr quint32 wholeSeries = 0xFFFF, groupDefault = 0xFFFD;
 
 // clang-format off
@@ -482,6 +481,14 @@ void ChartHandler::handleValueRange(const Record &record)
         axis->position = QString::number(limit(range.numCross));
 }
 
+/// As shares of the chart, of which places have 4000 parts without its margin.
+QPointF ChartHandler::placeOf(double x, double y) const
+{
+    constexpr double parts = 4000, margin = 7; // points
+    const auto share = [&](double place, int length) { return length > 2 * margin ? (margin + place / parts * (length - 2 * margin)) / length : place / parts; };
+    return {share(x, m_chart.x2), share(y, m_chart.y2)};
+}
+
 /// Of the axes with their labels. Of texts it says how far somebody has moved them, which they know themselves.
 void ChartHandler::handlePlace(const Record &record)
 {
@@ -490,7 +497,7 @@ void ChartHandler::handlePlace(const Record &record)
         if (stored.x1 != 0 || stored.y1 != 0)
             text->place = m_textPlace;
     } else if (!m_current.object && !m_isSecondaryAxis) {
-        m_plotPlace = QRectF(stored.x1 / wholeChart, stored.y1 / wholeChart, stored.x2 / wholeChart, stored.y2 / wholeChart);
+        m_plotPlace = QRectF(placeOf(stored.x1, stored.y1), placeOf(stored.x1 + stored.x2, stored.y1 + stored.y2));
     }
 }
 
@@ -509,8 +516,8 @@ void ChartHandler::handleLegend(const Record &record)
     const auto stored = read<LegendRecord>(record);
     if (stored.place < std::size(places))
         m_chart.legend->position = places[stored.place];
-    else if (stored.place == freePlace && stored.x < wholeChart && stored.y < wholeChart) {
-        const QRectF place(stored.x / wholeChart, stored.y / wholeChart, stored.dx / wholeChart, stored.dy / wholeChart);
+    const QRectF place(placeOf(stored.x, stored.y), placeOf(double(stored.x) + stored.dx, double(stored.y) + stored.dy));
+    if (stored.place == freePlace && place.left() < 1 && place.top() < 1) {
         m_chart.legend->place = QRectF(place.topLeft(), QSizeF());
         m_chart.legend->position = nearestEdge(place);
     }
@@ -544,7 +551,7 @@ void ChartHandler::handleText(const Record &record)
     const auto stored = read<TextRecord>(record);
     m_textPlace.reset();
     if (stored.dx > 0 && stored.dy > 0)
-        m_textPlace = QPointF(qint32(stored.x), qint32(stored.y)) / wholeChart;
+        m_textPlace = placeOf(qint32(stored.x), qint32(stored.y));
     text->topLeftMode = stored.fDeleted ? -1 : 0;
     text->font.angle = angleOf(int(record.version == Biff8 ? stored.trot : oldRotation(stored.oldRotation)));
     m_labelPosition = stored.dlp;

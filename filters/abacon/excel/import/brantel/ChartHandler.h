@@ -60,6 +60,7 @@ private:
 
     void handleAxis(const Record &record);
     void handleValueRange(const Record &record);
+    QPointF placeOf(double x, double y) const;
     void handlePlace(const Record &record);
     void handleText(const Record &record);
     void handleFont(const Record &record);
