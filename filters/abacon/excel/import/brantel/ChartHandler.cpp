@@ -517,7 +517,8 @@ void ChartHandler::handleLegend(const Record &record)
     if (stored.place < std::size(places))
         m_chart.legend->position = places[stored.place];
     const QRectF place(placeOf(stored.x, stored.y), placeOf(double(stored.x) + stored.dx, double(stored.y) + stored.dy));
-    if (stored.place == freePlace && place.left() < 1 && place.top() < 1) {
+    const bool isMoved = stored.place == freePlace || (!stored.fAutoPosition && stored.dx > 0);
+    if (isMoved && place.left() < 1 && place.top() < 1) {
         m_chart.legend->place = QRectF(place.topLeft(), QSizeF());
         m_chart.legend->position = nearestEdge(place);
     }
