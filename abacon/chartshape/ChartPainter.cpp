@@ -134,10 +134,11 @@ void ChartPainter::placeLegend()
         m_chart.legendPosition.endsWith("start") ? m_free.setLeft(box.right() + margin) : m_free.setRight(box.left() - margin);
     if (m_chart.legendPlace && !m_chart.size.isEmpty())
         box.moveTopLeft(fitted(*m_chart.legendPlace));
-    if (box.right() > m_area.right() - 1) // its letters are wider here than where the place was chosen
+    const bool isTooWide = box.right() > m_area.right() - 1; // its letters are wider here than where the place was chosen
+    if (isTooWide)
         box.moveRight(m_area.right() - 1);
 
-    m_legend = {entries.mid(0, rows * columns), box, line, column, columns};
+    m_legend = {entries.mid(0, rows * columns), box, line, column, columns, isTooWide};
 }
 
 void ChartPainter::paintLegend()
@@ -201,7 +202,8 @@ void ChartPainter::paintData()
     const QRectF told = fitted(m_chart.plotArea);
     // A title without a place has come after the others got theirs.
     const bool isUnderTitle = !m_chart.title.text.isEmpty() && !m_chart.title.place && told.top() < m_free.top() - margin;
-    const bool isTold = !told.isEmpty() && !isUnderTitle;
+    const bool isUnderLegend = m_legend.isTooWide && m_legend.box.intersects(told);
+    const bool isTold = !told.isEmpty() && !isUnderTitle && !isUnderLegend;
     const QRectF outer = isTold ? withAxisTitles(told) : m_free;
     const QRectF inner = isTold ? fitted(m_chart.innerArea) : QRectF();
     if (outer.isEmpty())

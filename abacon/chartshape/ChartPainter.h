@@ -29,6 +29,7 @@ private:
         QRectF box;
         double line = 0, column = 0; // how high and wide an entry is
         int columns = 1;
+        bool isTooWide = false; // for its own place
     };
     // First all get their places, from outside to the data; but people may put titles and legend on these.
     void placeTitle(const ChartText &title, double size, bool isBelow);
