@@ -179,7 +179,7 @@ SharedPtr<ListInfo> Document::listInfo(const ParagraphState &paragraph, const Ch
     if (!level)
         return {};
 
-    constexpr quint8 bulletFormat = 23;
+    constexpr quint8 inFigures = 0, bulletFormat = 23, noNumber = 255;
     const bool isBullet = level->nfc == bulletFormat;
     CharacterState label = mark;
     if (isBullet)
@@ -189,7 +189,9 @@ SharedPtr<ListInfo> Document::listInfo(const ParagraphState &paragraph, const Ch
     info->lsid = m_lists.listId(paragraph.ilfo);
     info->startAt = m_lists.startAt(paragraph.ilfo, paragraph.ilvl);
     info->startsAnew = m_lists.startsAnew(paragraph.ilfo, paragraph.ilvl);
-    info->nfc = level->nfc;
+    info->restartsAfter = level->restartsAfter;
+    info->isLegal = level->isLegal && !isBullet && level->nfc != noNumber;
+    info->nfc = info->isLegal ? inFigures : level->nfc;
     info->jc = level->jc;
     info->follow = level->follow;
     info->text = level->text.text(2, level->text.u16(0));

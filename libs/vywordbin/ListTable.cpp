@@ -36,6 +36,7 @@ void ListTable::readLists(const Bytes &table, const Bytes &levels)
 /// Gives the length of the level in the file.
 int ListTable::readLevel(const Bytes &stored)
 {
+    constexpr quint8 legalFlag = 4, ownRestartFlag = 8;
     const int characterSize = stored.u8(24), paragraphSize = stored.u8(25);
     const int textAt = levelSize + paragraphSize + characterSize;
     const int textSize = 2 + 2 * stored.u16(textAt);
@@ -43,7 +44,10 @@ int ListTable::readLevel(const Bytes &stored)
     level.startAt = stored.s32(0);
     level.nfc = stored.u8(4);
     level.jc = stored.u8(5) & 3;
+    level.isLegal = stored.u8(5) & legalFlag;
     level.follow = stored.u8(15);
+    if (stored.u8(5) & ownRestartFlag)
+        level.restartsAfter = stored.u8(26);
     level.paragraphModifiers = stored.mid(levelSize, paragraphSize);
     level.characterModifiers = stored.mid(levelSize + paragraphSize, characterSize);
     level.text = stored.mid(textAt, textSize);

@@ -16,6 +16,8 @@ public:
         quint8 nfc = 0;
         quint8 jc = 0;
         quint8 follow = 0;
+        bool isLegal = false;
+        int restartsAfter = -1;
         Bytes paragraphModifiers;
         Bytes characterModifiers;
         Bytes text; ///< Its length in front.

@@ -16,7 +16,9 @@ struct ListInfo {
     qint32 lsid = 0; ///< Never 0: paragraphs of one list share it.
     qint32 startAt = 0;
     bool startsAnew = false; ///< Where the paragraphs' `ilfo` first comes, though the list goes on.
+    int restartsAfter = -1; ///< Only items of levels above this one begin the numbers anew; -1 = those of all above.
     quint8 nfc = 0; ///< Number format, 255 = none.
+    bool isLegal = false; ///< The numbers of the levels above stand there in figures, too.
     quint8 jc = 0;
     quint8 follow = 0; ///< What stands behind the label: 0 tab, 1 space, 2 nothing.
     UString text; ///< Characters 0 to 8 stand for the number of that level.

@@ -20,6 +20,7 @@ private Q_SLOTS:
     void texts();
     void spacing_data();
     void spacing();
+    void clauses();
     void textInShapes();
     void olderPicture();
     void olderDrawings();
@@ -176,6 +177,39 @@ void DocBinImportTest::spacing()
     QByteArray settings;
     QVERIFY(store->extractFile("settings.xml", settings));
     QVERIFY2(settings.contains(setting), settings);
+}
+
+/// The third level of this contract counts on through all of it, and the second has figures only.
+void DocBinImportTest::clauses()
+{
+    using namespace WordBin;
+    constexpr quint32 figures = 0, romanNumbers = 1, isLegal = 4, restartsNever = 8;
+    const auto level = [](quint32 format, quint32 flags, const QString &text) {
+        QByteArray stored = number(1, 4) + number(format, 1) + number(flags, 1) + QByteArray(22, 0) + number(quint32(text.size()), 2);
+        for (const QChar character : text)
+            stored += number(character.unicode(), 2);
+        return stored;
+    };
+    WordFileWriter file;
+    file.tables[Table::Lists] = number(1, 2) + number(7, 4) + QByteArray(24, 0);
+    file.behindLists = level(romanNumbers, 0, QChar(0)) + level(figures, isLegal, QChar(0) + QStringLiteral(".\u0001")) + level(figures, restartsNever, QStringLiteral("(\u0002)"))
+        + level(figures, 0, {}).repeated(6);
+    file.tables[Table::ListOverrides] = number(1, 4) + number(7, 4) + QByteArray(12, 0) + number(0xFFFFFFFF, 4);
+    for (const quint32 depth : {0, 1, 2, 2, 0, 1, 2, 2}) {
+        file.text += "x\r";
+        file.paragraphs += {2, number(0, 2) + modifier(0x260A, depth) + modifier(0x460B, 1)};
+    }
+    const QString target = m_folder.filePath("target.odt");
+    QCOMPARE(convertFile(file.write(), target), VyFilter::StatusOk);
+    const std::unique_ptr<VyStore> store(VyStore::createStore(target, VyStore::Read));
+    QByteArray content;
+    QVERIFY(store->extractFile("content.xml", content));
+    QStringList starts;
+    const QStringList paragraphs = QString::fromUtf8(content).split("<text:p ").mid(0, 8);
+    for (const QString &before : paragraphs)
+        starts << (before.endsWith("\">") ? before.section("text:start-value=\"", -1).section('"', 0, 0) : "-");
+    QCOMPARE(starts.join(' '), "1 1 1 - - 1 3 -");
+    QVERIFY2(content.contains("style:num-prefix=\"1.\"") && content.contains("style:num-prefix=\"2.\""), content);
 }
 
 /// It looks like that of the document, though readers don't find its styles.

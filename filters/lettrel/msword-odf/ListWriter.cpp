@@ -13,7 +13,7 @@ using namespace WordBin;
 namespace
 {
 constexpr int deepestLevel = 8;
-constexpr int noNumber = 255;
+constexpr int inFigures = 0, noNumber = 255;
 
 int levelOf(const ParagraphProperties &properties)
 {
@@ -117,16 +117,30 @@ QString ListWriter::open(VyXmlWriter &writer, const ParagraphProperties &propert
         writer.startElement("text:list");
         writer.startElement("text:list-item");
     }
-    if (isNumbered) {
-        const QPair<int, int> place(properties.pap().ilfo, level);
-        const bool startsAnew = info.startsAnew && !list.startedAnew.contains(place);
-        if (startsAnew)
-            list.startedAnew.insert(place);
-        if (!continues || startsAnew || level > list.lastLevel)
-            writer.addAttribute("text:start-value", qMax(info.startAt, 0));
-        list.lastLevel = level;
-    }
+    if (const std::optional<int> number = isNumbered ? count(list, properties) : std::nullopt)
+        writer.addAttribute("text:start-value", *number);
     return name;
+}
+
+/// Gives the number if the item has to say it itself.
+std::optional<int> ListWriter::count(List &list, const ParagraphProperties &properties)
+{
+    const ListInfo &info = *properties.listInfo();
+    const int level = levelOf(properties);
+    const QPair<int, int> place(properties.pap().ilfo, level);
+    const bool startsAnew = info.startsAnew && !list.startedAnew.contains(place);
+    if (startsAnew)
+        list.startedAnew.insert(place);
+
+    const bool goesOn = list.numbers.contains(level) && !startsAnew;
+    const int number = goesOn ? list.numbers[level].last + 1 : qMax(info.startAt, 0);
+    list.numbers[level] = {number, info.restartsAfter};
+    for (auto deeper = list.numbers.upperBound(level); deeper != list.numbers.end();) {
+        const bool isRestarted = deeper->restartsAfter < 0 || level < deeper->restartsAfter;
+        deeper = isRestarted ? list.numbers.erase(deeper) : std::next(deeper);
+    }
+    const int levelBefore = std::exchange(list.lastLevel, level);
+    return startsAnew || level > levelBefore ? std::optional<int>(number) : std::nullopt;
 }
 
 void ListWriter::close(VyXmlWriter &writer, const ParagraphProperties &properties)
@@ -193,13 +207,28 @@ void ListWriter::writeBullet(VyXmlWriter &writer, const ListInfo &info)
     writer.addAttribute("text:bullet-char", QString(info.text.isEmpty() ? noBreakSpace : info.text.at(0)));
 }
 
+/// ODF writes each number of a label as its own level does. Where a law has figures instead, the label of each article
+/// brings those of the levels above as text.
+QString ListWriter::storedText(const List &list, const ListInfo &info, int level)
+{
+    QString text = info.text;
+    bool hasOther = false;
+    const ListInfo *above = info.above.data();
+    for (int i = level - 1; i >= 0 && above; --i, above = above->above.data()) {
+        hasOther = hasOther || (text.contains(QChar(i)) && above->nfc != inFigures);
+        text.replace(QChar(i), QString::number(list.numbers.contains(i) ? list.numbers[i].last : above->startAt));
+    }
+    return info.isLegal && hasOther ? text : info.text;
+}
+
 void ListWriter::writeNumber(VyXmlWriter &writer, List &list, const ListInfo &info, int level)
 {
-    NumberText number = parseNumberText(info.text, level);
+    const QString text = storedText(list, info, level);
+    NumberText number = parseNumberText(text, level);
     if (!number.hasOwnLevel || info.nfc == noNumber) {
         writer.addAttribute("style:num-format", "");
-        if (const QString text = number.prefix + number.suffix; !text.isEmpty())
-            writer.addAttribute("style:num-suffix", text);
+        if (const QString suffix = number.prefix + number.suffix; !suffix.isEmpty())
+            writer.addAttribute("style:num-suffix", suffix);
         return;
     }
     // A separator that the level above shows already would stand there twice.
@@ -214,7 +243,7 @@ void ListWriter::writeNumber(VyXmlWriter &writer, List &list, const ListInfo &in
         writer.addAttribute("style:num-suffix", number.suffix);
     if (number.shownLevels > 1)
         writer.addAttribute("text:display-levels", qMin(number.shownLevels, level + 1));
-    if (const QString format = listFormat(labelText(info.text), level + 1); !format.isEmpty())
+    if (const QString format = listFormat(labelText(text), level + 1); !format.isEmpty())
         writer.addAttribute("loext:num-list-format", format);
     list.suffixes[level] = number.suffix;
 }

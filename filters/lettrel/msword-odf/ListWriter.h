@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
+#include <optional>
 #include <QHash>
 #include <QMap>
 #include <QSet>
@@ -25,17 +26,24 @@ public:
     void close(VyXmlWriter &writer, const WordBin::ParagraphProperties &properties);
 
 private:
+    struct Number {
+        int last = 0;
+        int restartsAfter = -1; ///< As its level says.
+    };
     struct List {
         QString id; ///< Of the element written last; empty before the first number.
+        QMap<int, Number> numbers; ///< By level; those that will begin anew are gone.
         int lastLevel = -1;
         QSet<QPair<int, int>> startedAnew; ///< Which `ilfo` did so at which level.
         QMap<int, QString> levels; ///< Markup, as last written.
         QMap<int, QString> suffixes; ///< What followed the number of each level.
     };
 
+    std::optional<int> count(List &list, const WordBin::ParagraphProperties &properties);
     void addLevelsAbove(List &list, WordBin::Word97::PAP paragraph, const WordBin::ListInfo &info);
     QString levelMarkup(List &list, const WordBin::ParagraphProperties &properties);
     void writeBullet(VyXmlWriter &writer, const WordBin::ListInfo &info);
+    static QString storedText(const List &list, const WordBin::ListInfo &info, int level);
     void writeNumber(VyXmlWriter &writer, List &list, const WordBin::ListInfo &info, int level);
 
     const WordBin::Parser &m_parser;
