@@ -10,10 +10,11 @@ class Project;
 class ScheduleManager;
 
 /**
- * The built-in calculation: places each task once, in the order of its dependencies.
+ * The built-in calculation: places one task after the other, in the order of their dependencies.
  *
  * Tasks with fixed dates come first. Of those whose turn it is, the one with
- * the longest way still before it is placed next, into the first free time.
+ * the longest way still before it is placed next, into the first free time
+ * that is long enough. Some other orders are tried, too; the shortest plan stays.
  */
 class NetworkScheduler
 {
