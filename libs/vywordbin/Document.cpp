@@ -262,7 +262,11 @@ Word97::FLD Document::fieldMark(Part part, quint32 cp) const
 {
     const Plc &fields = m_fields[part];
     const int found = fields.findExactly(cp - m_file->partStart(part));
-    return {found < 0 ? quint8(0) : fields.record(found).u8(1)};
+    const Bytes mark = found < 0 ? Bytes() : fields.record(found);
+    constexpr quint8 kindOfMark = 0x1F, fieldEnd = 0x15, lockedFlag = 0x10;
+    if ((mark.u8(0) & kindOfMark) == fieldEnd)
+        return {0, bool(mark.u8(1) & lockedFlag)};
+    return {mark.u8(1), false};
 }
 
 P<Word97::PICF> Document::picture(quint32 offset) const

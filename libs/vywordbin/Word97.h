@@ -286,5 +286,6 @@ struct FIB {
 /// A field mark; `flt` tells the kind of field, 0 when the file doesn't.
 struct FLD {
     quint8 flt = 0;
+    bool isLocked = false; ///< Said where it ends: nobody computes it anew.
 };
 }

@@ -10,7 +10,7 @@ void DocxField::separate()
     instruction = FieldInstruction(instructionText);
     const bool isPlainReference = instruction.kind() == "REF" // it is as good as its text
         && (!instruction.has('h') || instructionText.simplified().count(' ') + 1 < leastReference);
-    const bool isFixedDate = isLocked && (instruction.kind() == "DATE" || instruction.kind() == "TIME"); // it is as good as its text, too
+    const bool isFixedDate = isLocked && instruction.showsNow(); // it is as good as its text, too
     if (instruction.kind() == "HYPERLINK")
         kind = Link;
     else if (instruction.hasElement() && !isPlainReference && !isFixedDate)

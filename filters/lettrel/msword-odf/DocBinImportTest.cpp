@@ -116,6 +116,13 @@ void DocBinImportTest::texts_data()
     QTest::newRow("no heading in a heading's style") << file << "content.xml" << "<text:p [^>]*>a</text:p>";
 
     file = {};
+    file.text = QStringLiteral("\u0013DATE\u00146 May\u0015\r");
+    const QByteArray special = modifier(0x0855, 1);
+    file.characters = {{1, special}, {4, {}}, {1, special}, {5, {}}, {1, special}};
+    file.tables[Table::BodyFields] = plc({0, 5, 11, 13}, {"\x13\x1F", QByteArray("\x14\0", 2), "\x15\x90"});
+    QTest::newRow("a letter keeps its date where the field is locked") << file << "content.xml" << "<text:p [^>]*>6 May</text:p>";
+
+    file = {};
     file.text = QStringLiteral("\fa\7\7b\r");
     const QByteArray inTable = normal + modifier(0x2416, 1);
     file.paragraphs = {{3, inTable}, {1, inTable + modifier(0x2417, 1)}};

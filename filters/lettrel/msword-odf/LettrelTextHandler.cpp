@@ -493,7 +493,7 @@ void LettrelTextHandler::fieldSeparator(const FLD *, P<CHP>)
     }
 }
 
-void LettrelTextHandler::fieldEnd(const FLD *, P<CHP> properties)
+void LettrelTextHandler::fieldEnd(const FLD *mark, P<CHP> properties)
 {
     if (text().fields.empty())
         return;
@@ -507,7 +507,12 @@ void LettrelTextHandler::fieldEnd(const FLD *, P<CHP> properties)
             return; // around nothing
     }
     field.addText(QString(), properties);
-    finishField(field);
+    if (mark && mark->isLocked && field.instruction().showsNow() && !field.text().isEmpty()) { // readers show today even in fixed ones
+        text().paragraph->addText(field.text(), *field.properties());
+        fillFields();
+    } else {
+        finishField(field);
+    }
 }
 
 void LettrelTextHandler::finishField(const Field &field)

@@ -23,6 +23,8 @@ public:
     /// Where a link leads to, or a button that moves; empty for nowhere.
     QString link() const;
 
+    bool showsNow() const { return m_kind == "DATE" || m_kind == "TIME"; } ///< What it shows changes from day to day.
+
     /// Whether ODF has such a field.
     bool hasElement() const { return element(); }
     /// ODF's field with the text that it last showed.
