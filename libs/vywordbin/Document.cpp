@@ -131,6 +131,7 @@ void Document::readBookmarks()
         const quint32 first = starts.position(i), last = std::max(ends.position(end), first);
         const int bookmark = int(m_bookmarks.size());
         m_bookmarks.push_back({first, last, names.at(i)});
+        m_bookmarkNumbers.insert(names.at(i), bookmark);
         m_bookmarkEvents.push_back({2 * qint64(first), bookmark, BookmarkEvent::Start});
         m_bookmarkEvents.push_back({2 * qint64(last) - (last > first), bookmark, BookmarkEvent::End});
     }
@@ -140,8 +141,8 @@ void Document::readBookmarks()
 
 const BookmarkData *Document::findBookmark(const QString &name) const
 {
-    const auto found = std::find_if(m_bookmarks.begin(), m_bookmarks.end(), [&](const BookmarkData &bookmark) { return bookmark.name == name; });
-    return found == m_bookmarks.end() ? nullptr : &*found;
+    const auto found = m_bookmarkNumbers.constFind(name);
+    return found == m_bookmarkNumbers.cend() ? nullptr : &m_bookmarks[std::size_t(*found)];
 }
 
 ParagraphState Document::paragraph(quint32 cp) const

@@ -120,6 +120,7 @@ private:
     QSet<int> m_annotationsWithRange;
     std::vector<quint32> m_notesWithOwnMark;
     std::vector<BookmarkData> m_bookmarks;
+    QHash<QString, int> m_bookmarkNumbers; ///< By name.
     std::vector<BookmarkEvent> m_bookmarkEvents;
 };
 }

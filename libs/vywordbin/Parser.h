@@ -37,6 +37,7 @@ public:
     virtual const Word97::FIB &fib() const = 0;
     virtual const AssociatedStrings &associatedStrings() const = 0;
     virtual QString revisionAuthor(int) const { return QString(); }
+    virtual bool hasBookmark(const QString &name) const = 0;
     /// Null in documents without floating drawings.
     virtual const Drawings *drawings() const = 0;
     /// Without a name for an unknown number.

@@ -22,6 +22,7 @@ public:
     const Word97::FIB &fib() const override { return m_fib; }
     const AssociatedStrings &associatedStrings() const override { return m_strings; }
     QString revisionAuthor(int number) const override { return m_revisionAuthors.value(number); }
+    bool hasBookmark(const QString &name) const override { return m_document->findBookmark(name); }
     const Drawings *drawings() const override { return m_drawings.body || m_drawings.header ? &m_drawings : nullptr; }
     Word97::FFN font(int ftc) const override { return m_document->font(ftc); }
 

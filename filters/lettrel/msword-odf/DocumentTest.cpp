@@ -157,6 +157,8 @@ void DocumentTest::body_data()
     row("references name bookmarks as they are called",
         [](P &p) { p.start(); p.startField(3, " REF Größe "); p.write("a"); p.endField(); p.end(); },
         "<text:p><text:bookmark-ref text:reference-format=\"text\" text:ref-name=\"Größe\">a</text:bookmark-ref></text:p>");
+    row("a reference to a place that is gone keeps its text",
+        [](P &p) { p.start(); p.startField(3, " REF gone \\r "); p.write("1.2"); p.endField(); p.end(); }, "<text:p>1.2</text:p>");
     row("a note in a link stands once, in its own place",
         [](P &p) {
             p.start();

@@ -477,6 +477,10 @@ void LettrelTextHandler::fieldSeparator(const FLD *, P<CHP>)
     Field &field = text().fields.back();
     const bool isInLink = openLink();
     field.startResult();
+    const FieldInstruction &instruction = field.instruction();
+    const bool isReference = field.result() == Field::Element && instruction.kind().endsWith("REF");
+    if (isReference && !m_document.parser().hasBookmark(instruction.argument()))
+        field.makePlain(); // readers would show an error
     if (field.result() == Field::Link) {
         if (isInLink || isInInstructions())
             field.makePlain(); // links can't hold links

@@ -45,6 +45,7 @@ public:
     const WordBin::Word97::DOP &dop() const override { return m_dop; }
     const WordBin::Word97::FIB &fib() const override { return m_fib; }
     const WordBin::AssociatedStrings &associatedStrings() const override { return m_strings; }
+    bool hasBookmark(const QString &name) const override { return name != "gone"; }
     const WordBin::Drawings *drawings() const override { return nullptr; }
     WordBin::Word97::FFN font(int) const override { return {}; }
 
