@@ -216,20 +216,28 @@ private:
         const Qt::MouseButton button = m_chance.any(6) ? Qt::LeftButton : Qt::RightButton;
         const int kind = m_chance.any(4);
         note(QString("mouse %1 on %2 %3 at %4,%5").arg(kind).arg(widget->metaObject()->className(), widget->objectName()).arg(from.x()).arg(from.y()));
-        if (kind == 0) {
-            QTest::mouseDClick(widget, button, {}, from);
-        } else if (kind == 1) {
-            QTest::mousePress(widget, button, {}, from);
-            if (widget)
-                QTest::mouseMove(widget, to);
-            if (widget)
-                QTest::mouseRelease(widget, button, {}, to);
-        } else {
-            QTest::mouseClick(widget, button, m_chance.any(4) ? Qt::NoModifier : Qt::ControlModifier, from);
+        const Qt::KeyboardModifiers modifiers = m_chance.any(4) ? Qt::NoModifier : Qt::ControlModifier;
+        QTest::mousePress(widget, button, modifiers, from); // which may take the widget away
+        if (widget && kind == 1)
+            QTest::mouseMove(widget, to);
+        if (widget)
+            QTest::mouseRelease(widget, button, modifiers, kind == 1 ? to : from);
+        if (widget && kind == 0) {
+            QMouseEvent second(QEvent::MouseButtonDblClick, from, widget->mapToGlobal(from), button, button, modifiers);
+            QApplication::sendEvent(widget, &second);
         }
+        if (widget && kind == 0)
+            QTest::mouseRelease(widget, button, modifiers, from);
     }
 
-    void key(QWidget *widget)
+    static void click(const QPointer<QWidget> &widget, Qt::Key key, Qt::KeyboardModifiers modifiers = Qt::NoModifier)
+    {
+        QTest::keyPress(widget, key, modifiers);
+        if (widget)
+            QTest::keyRelease(widget, key, modifiers);
+    }
+
+    void key(const QPointer<QWidget> &widget)
     {
         static const QVector<int> keys{Qt::Key_Return, Qt::Key_Tab, Qt::Key_Backtab, Qt::Key_Escape, Qt::Key_Delete, Qt::Key_Backspace, Qt::Key_Up, Qt::Key_Down, Qt::Key_Left,
                                        Qt::Key_Right, Qt::Key_Home, Qt::Key_End, Qt::Key_PageUp, Qt::Key_PageDown, Qt::Key_F2, Qt::Key_Space, Qt::Key_Z, Qt::Key_X, Qt::Key_C, Qt::Key_V, Qt::Key_A};
@@ -237,13 +245,18 @@ private:
         if (m_chance.any(3) == 0) {
             const QString text = m_chance.of(texts);
             note("text " + text);
-            QTest::keyClicks(widget, text);
+            for (const QChar letter : text) {
+                if (widget)
+                    QTest::keyPress(widget, letter.toLatin1());
+                if (widget)
+                    QTest::keyRelease(widget, letter.toLatin1());
+            }
             return;
         }
         const auto typed = Qt::Key(m_chance.of(keys));
         const Qt::KeyboardModifiers modifiers = m_chance.any(4) ? Qt::NoModifier : (m_chance.any(2) ? Qt::ControlModifier : Qt::ShiftModifier);
         note(QString("key %1 %2").arg(typed, 0, 16).arg(int(modifiers), 0, 16));
-        QTest::keyClick(widget, typed, modifiers);
+        click(widget, typed, modifiers);
     }
 
     QPointer<KXmlGuiWindow> m_window;
