@@ -83,6 +83,8 @@ Word97::DOP documentProperties(const Document &document)
     dop.fNoLeading = stored.u32(84) & 1 << 19;
     dop.fPrintMet = stored.u32(84) >> 31;
     dop.fDontUseHTMLAutoSpacing = document.doSpacesAddUp();
+    for (int i = 0; i < document.sectionCount() && !dop.hasLineNumbers; ++i)
+        dop.hasLineNumbers = document.sectionProperties(i).nLnnMod != 0;
     if (document.file().version() > lastVersionWithNotesHere) {
         const SectionState first = document.sectionProperties(0);
         dop.fpc = first.fpc;

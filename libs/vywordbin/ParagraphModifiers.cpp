@@ -75,6 +75,7 @@ constexpr Effect<ParagraphState> effects[] = {
     {0x2405, [](T &p, Operand o) { p.fKeep = o.u8(0); }},
     {0x2406, [](T &p, Operand o) { p.fKeepFollow = o.u8(0); }},
     {0x2407, [](T &p, Operand o) { p.fPageBreakBefore = o.u8(0); }},
+    {0x240C, [](T &p, Operand o) { p.fNoLnn = o.u8(0); }},
     {0x2416, [](T &p, Operand o) { p.fInTable = o.u8(0); }},
     {0x2417, [](T &p, Operand o) { p.fRowEnd = o.u8(0); }},
     {0x2441, [](T &p, Operand o) { p.fBiDi = o.u8(0); }},

@@ -21,6 +21,7 @@ constexpr Effect<SectionState> effects[] = {
     {0x300A, [](S &s, Operand o) { s.fTitlePage = o.u8(0); }},
     {0x300E, [](S &s, Operand o) { s.nfcPgn = o.u8(0); }},
     {0x3011, [](S &s, Operand o) { s.fPgnRestart = o.u8(0); }},
+    {0x3013, [](S &s, Operand o) { s.lnc = o.u8(0); }},
     {0x3019, [](S &s, Operand o) { s.fLBetween = o.u8(0); }},
     {0x301D, [](S &s, Operand o) { s.dmOrientPage = o.u8(0); }},
     {0x303B, [](S &s, Operand o) { s.fpc = o.u8(0); }},

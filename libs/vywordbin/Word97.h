@@ -145,6 +145,7 @@ struct PAP {
     bool fKeep = false;
     bool fKeepFollow = false;
     bool fPageBreakBefore = false;
+    bool fNoLnn = false; ///< Its lines aren't counted.
     bool fInTable = false;
     BRC brcTop, brcBottom, brcLeft, brcRight;
     QVector<TBD> rgtbd;
@@ -170,7 +171,8 @@ struct SEP {
     bool fTitlePage = false;
     bool fLBetween = false;
     quint16 ccolM1 = 0;
-    quint16 nLnnMod = 0;
+    quint16 nLnnMod = 0; ///< Every how many lines a number stands; 0 = never.
+    quint8 lnc = 0; ///< Where they begin anew: 0 on each page, 1 here, 2 nowhere.
     quint16 clm = 0; ///< Whether lines keep to a grid, as in East Asian texts; 0 = none.
     quint16 dyaLinePitch = 0; ///< The height of its lines.
     qint32 dxaColumns = 720; ///< The space between columns, if all are alike.
@@ -272,6 +274,7 @@ struct DOP {
     bool fPrintMet = false; ///< The printer tells how wide letters are.
     bool fNoLeading = false; ///< Lines lie as close as their letters allow.
     bool fDontUseHTMLAutoSpacing = true; ///< The spaces below and above neighbours add up; else the larger one counts.
+    bool hasLineNumbers = false; ///< In one of its sections.
 };
 
 /// The file information block.

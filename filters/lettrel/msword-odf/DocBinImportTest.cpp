@@ -21,6 +21,7 @@ private Q_SLOTS:
     void spacing_data();
     void spacing();
     void clauses();
+    void lineNumbers();
     void textInShapes();
     void olderPicture();
     void olderDrawings();
@@ -217,6 +218,31 @@ void DocBinImportTest::clauses()
         starts << (before.endsWith("\">") ? before.section("text:start-value=\"", -1).section('"', 0, 0) : "-");
     QCOMPARE(starts.join(' '), "1 1 1 - - 1 3 -");
     QVERIFY2(content.contains("style:num-prefix=\"1.\"") && content.contains("style:num-prefix=\"2.\""), content);
+}
+
+/// On each page they begin anew, and only the second section has any.
+void DocBinImportTest::lineNumbers()
+{
+    using namespace WordBin;
+    constexpr quint16 everyLine = 0x5015, uncounted = 0x240C;
+    WordFileWriter file;
+    file.text = QStringLiteral("a\r\fb\rc\r");
+    file.sections = {{3, {}}, {7, modifier(everyLine, 1)}};
+    file.paragraphs = {{3, number(0, 2)}, {2, number(0, 2) + modifier(uncounted, 1)}};
+    const QString target = m_folder.filePath("target.odt");
+    QCOMPARE(convertFile(file.write(), target), VyFilter::StatusOk);
+    const std::unique_ptr<VyStore> store(VyStore::createStore(target, VyStore::Read));
+    QByteArray content, styles;
+    QVERIFY(store->extractFile("content.xml", content) && store->extractFile("styles.xml", styles));
+    QVERIFY(styles.contains("text:restart-on-page=\"true\""));
+    const QString text = QString::fromUtf8(content);
+    QString counted;
+    for (const QChar letter : QStringLiteral("abc")) {
+        const QString style = text.section('>' + QString(letter) + "</text:p>", 0, 0).section('"', -2, -2);
+        const QString look = text.section("style:name=\"" + style + '"', 1, 1).section("</style:style>", 0, 0);
+        counted += look.contains("text:number-lines=\"false\"") ? QChar('-') : letter;
+    }
+    QCOMPARE(counted, QString("--c"));
 }
 
 /// It looks like that of the document, though readers don't find its styles.

@@ -158,8 +158,8 @@ void LettrelTextHandler::sectionStart(P<SEP> section)
         m_document.masterPages().startSection(*section, m_sectionNumber);
     if (section->ccolM1 > 0)
         openColumns(*section);
-    if (section->nLnnMod != 0)
-        numberLines(section->nLnnMod);
+    if (section->nLnnMod != 0 && !std::exchange(m_hasLineNumbering, true)) // a document has one kind
+        numberLines(*section);
 }
 
 void LettrelTextHandler::openColumns(const SEP &section)
@@ -203,8 +203,9 @@ void LettrelTextHandler::openColumns(const SEP &section)
     m_hasColumns = true;
 }
 
-void LettrelTextHandler::numberLines(int interval)
+void LettrelTextHandler::numberLines(const SEP &section)
 {
+    constexpr int newOnEachPage = 0;
     const QString &name = m_document.convertedStyles().lineNumbers;
     MarkupBuffer markup;
     markup.writer()->startElement("text:linenumbering-configuration");
@@ -213,15 +214,11 @@ void LettrelTextHandler::numberLines(int interval)
     markup.writer()->addAttribute("style:num-format", "1");
     markup.writer()->addAttribute("text:number-position", "left");
     markup.writer()->addAttribute("text:offset", "0.1965in"); // without it readers show none
-    markup.writer()->addAttribute("text:increment", interval);
+    markup.writer()->addAttribute("text:increment", int(section.nLnnMod));
+    if (section.lnc == newOnEachPage)
+        markup.writer()->addAttribute("text:restart-on-page", "true");
     markup.writer()->endElement();
     m_document.styles().insertRawOdfStyles(VyGenStyles::DocumentStyles, markup.bytes());
-
-    const Style *normal = m_document.parser().styleSheet().styleByID(0);
-    if (VyGenStyle *style = normal ? m_document.styles().styleForModification(Conversion::escapeStyleName(normal->name())) : nullptr) {
-        style->addProperty("text:number-lines", "true", VyGenStyle::ParagraphType);
-        style->addProperty("text:line-number", "0", VyGenStyle::ParagraphType);
-    }
 }
 
 void LettrelTextHandler::sectionEnd()
@@ -276,6 +273,9 @@ void LettrelTextHandler::paragraphStart(P<ParagraphProperties> properties, P<CHP
     if (text().isAnnotation || text().isInShape)
         text().paragraph->setLinksInSpans();
     text().paragraph->setOutlineLevel(outlineLevel(*properties));
+    const bool isBesideText = isInStylesDotXml() || text().isNote; // whose lines nobody counts
+    if (m_document.parser().dop().hasLineNumbers && (isBesideText || m_section->nLnnMod == 0))
+        text().paragraph->setLinesUncounted();
     if (const Field *link = openLink())
         text().paragraph->startLink(link->linkStart());
     if (text().frame && !text().frame->holds(properties->pap()))

@@ -111,7 +111,7 @@ private:
     void finishContents();
 
     void openColumns(const WordBin::Word97::SEP &section);
-    void numberLines(int interval);
+    void numberLines(const WordBin::Word97::SEP &section);
     QString noteCitation(int type);
     QString gapBehindNoteNumber() const;
 
@@ -129,4 +129,5 @@ private:
     std::optional<bool> m_isNoteNumberRaised[2]; // in front of the first footnote and endnote
     bool m_hasPageBreak = false; // due before the next paragraph of the body
     bool m_hasColumns = false;
+    bool m_hasLineNumbering = false;
 };

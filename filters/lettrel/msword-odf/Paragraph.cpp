@@ -269,6 +269,8 @@ void Paragraph::applyParagraphProperties(const PAP &pap, VyGenStyle &style, cons
         style.addProperty("fo:keep-with-next", pap.fKeepFollow ? "always" : "auto", paragraph);
     if (differs(&PAP::fPageBreakBefore))
         style.addProperty("fo:break-before", pap.fPageBreakBefore ? "page" : "auto", paragraph);
+    if (pap.fNoLnn != (parent && parent->fNoLnn))
+        style.addProperty("text:number-lines", !pap.fNoLnn, paragraph);
     if (!parent || !hasSameBorders(pap, *parent)) {
         for (const BorderSide &side : borderSides) {
             style.addProperty(side.name, Conversion::setBorderAttributes(pap.*side.border), paragraph);
@@ -472,6 +474,8 @@ void Paragraph::takeDropCap(const Paragraph &letter)
 void Paragraph::write(VyXmlWriter &writer)
 {
     applyParagraphProperties(m_properties->pap(), m_style, m_wordStyle ? &m_wordStyle->paragraphProperties().pap() : nullptr, m_background);
+    if (m_hasUncountedLines)
+        m_style.addProperty("text:number-lines", false, paragraph);
     if (m_runs.isEmpty() && m_markProperties) { // nothing else tells how high the empty line is
         const CHP *parent = m_wordStyle ? &m_wordStyle->chp() : nullptr;
         applyFonts(*m_markProperties, m_style, parent, m_styles, m_parser);

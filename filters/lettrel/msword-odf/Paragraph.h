@@ -36,6 +36,7 @@ public:
     void startLink(const QString &markup);
     void setLinksInSpans() { m_hasLinksInSpans = true; } ///< Readers leave out links around spans in drawings and comments.
     void endLink();
+    void setLinesUncounted() { m_hasUncountedLines = true; } ///< Though the document numbers its lines.
     void setHoldsNote() { m_holdsNote = true; }
     bool holdsNote() const { return m_holdsNote; }
     bool isEmpty() const { return m_runs.isEmpty(); }
@@ -77,6 +78,7 @@ private:
     bool m_isInContents = false;
     bool m_saysAll = false;
     bool m_holdsNote = false;
+    bool m_hasUncountedLines = false;
     bool m_isInLink = false, m_hasLinksInSpans = false;
     QString m_linkInSpans;
     int m_outlineLevel = 0;
