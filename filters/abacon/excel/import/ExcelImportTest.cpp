@@ -342,6 +342,8 @@ private Q_SLOTS:
     void oldDrawing();
     void oldChart();
     void oldNames();
+    void shapes_data();
+    void shapes();
     void conditionalFormat();
     void autoFilter();
     void validation();
@@ -848,6 +850,45 @@ void ExcelImportTest::textBox()
     QVERIFY(content.contains("fo:text-align=\"center\""));
     QVERIFY(content.contains("fo:padding-left=\"2.16pt\""));
     QVERIFY(content.contains("style:print-content=\"false\"")); // the object doesn't say that it is printed
+}
+
+/// Shapes from B2 to C4 of the sheet, each with what the sheet says of it.
+void ExcelImportTest::shapes_data()
+{
+    QTest::addColumn<QByteArray>("properties");
+    QTest::addColumn<QByteArray>("object");
+    QTest::addColumn<QString>("written");
+
+    const QByteArray text = objectText("a");
+    const QByteArray turned = written<Brantel::TxORecord>([](auto &stored) {
+        stored.rotation = 2;
+        stored.text = QString("a");
+    });
+    QTest::newRow("text that runs up") << QByteArray() << object(6, 1) + turned << "rotate\\(1.57";
+
+    const QByteArray place = Bytes().u32(2).u32(8).u32(8) + QByteArray::fromHex("44006100740061002100410039000000"); // "Data!A9"
+    const QByteArray link = TestRecords::properties({{0x0382, 0, QByteArray(16, 0) + place}});
+    QTest::newRow("link") << link << object(6, 1) + text << "xlink:href=\"#Data.A9\"";
+
+    // The first two entries of three, which stand in the first column
+    const QByteArray scrolling = Bytes().u16(0x0C).u16(20).u32(0).u16(0).u16(0).u16(1).u16(1).u16(2).u16(0).u16(15).u16(1);
+    const QByteArray list = Bytes().u16(0x13).u16(0x1FEE).u16(16).u16(9).u32(0) + QByteArray::fromHex("25 0000 0200 0000 0000 00") + Bytes().u16(3).u16(0).u16(0).u16(0);
+    QTest::newRow("entries of a list") << QByteArray() << object(18, 1, scrolling + list) << ">7</text:p><text:p[^>]*>8</text:p><draw";
+}
+
+void ExcelImportTest::shapes()
+{
+    QFETCH(QByteArray, properties);
+    QFETCH(QByteArray, object);
+    const QByteArray cells = Bytes().u16(0).u16(1).u16(0).u16(1).u16(0).u16(3).u16(0).u16(4).u16(0);
+    const QByteArray box = TestRecords::shape(TestRecords::shapeRecord(202) + properties + TestRecords::record(0, 0, 0xF010, cells)
+                                              + TestRecords::record(0, 0, 0xF011, QByteArray()) + TestRecords::record(0, 0, 0xF00D, QByteArray()));
+    Import import(sheetFile(number(0, 0, 7) + number(1, 0, 8) + number(2, 0, 9) + record(0x00EC, TestRecords::drawing(TestRecords::group(box))) + object));
+    const OdfTestDocument saved;
+    QVERIFY(import.document.saveNativeFormat(saved.path("shape.ods")));
+    const QString content = saved.read(saved.path("shape.ods"));
+    QFETCH(QString, written);
+    QVERIFY2(content.contains(QRegularExpression(written)), qPrintable(content.mid(content.lastIndexOf("<draw:custom-shape"))));
 }
 
 void ExcelImportTest::conditionalFormat()
@@ -1535,6 +1576,8 @@ void ExcelImportTest::losses_data()
     QTest::newRow("a shape") << drawn(TestRecords::group(shapeWithoutKind));
     QTest::newRow("a shape in a group") << drawn(TestRecords::group(TestRecords::group(shapeWithoutKind)));
     QTest::newRow("all shapes of a sheet") << drawn(QByteArray());
+    const QByteArray macPicture = TestRecords::drawingGroup(TestRecords::storeEntry(TestRecords::metafile(0xF01C, 0x542, "PICT", 4, false)));
+    QTest::newRow("pictures from a Macintosh") << sheetFile(number(0, 0, 1) + record(0x00EC, TestRecords::drawing(TestRecords::group(QByteArray()))), record(0x00EB, macPicture));
     QTest::newRow("a chart of a kind that nobody knows") << sheetFile(number(0, 0, 1) + embeddedChart(QByteArray()));
 }
 
