@@ -20,6 +20,7 @@ private Q_SLOTS:
     void labels();
     void axisOfDates();
     void shadedStyles();
+    void curves();
     void sliceThatStandsOut();
     void placeOfTheLegend();
     void placeOfThePlot();
@@ -239,6 +240,17 @@ void XlsxXmlChartReaderTest::shadedStyles()
     const QByteArray hatched = "<c:spPr><a:pattFill prst=\"upDiag\"/><a:ln w=\"12700\"><a:solidFill><a:srgbClr val=\"000000\"/></a:solidFill><a:prstDash val=\"dash\"/></a:ln></c:spPr>";
     const QByteArray styles = convertChart("<c:plotArea><c:barChart>" + series("A", {"1"}, hatched) + "</c:barChart></c:plotArea>").files.value("Chart1/styles.xml");
     QVERIFY(styles.contains("<draw:hatch ") && styles.contains("draw:dots1-length=\"4pt\""));
+}
+
+void XlsxXmlChartReaderTest::curves()
+{
+    const QByteArray curve = series("A", {"1", "2", "3"}, "<c:smooth val=\"1\"/>"), straight = series("B", {"1", "2", "3"}, "<c:smooth val=\"0\"/>");
+    const auto curvesIn = [](const QByteArray &series) { // of the chart and of series
+        return convertChart("<c:plotArea><c:lineChart>" + series + "</c:lineChart></c:plotArea>").files.value("Chart1/content.xml").count("chart:interpolation=\"cubic-spline\"");
+    };
+    QCOMPARE(curvesIn(curve), 2);
+    QCOMPARE(curvesIn(curve + straight), 1);
+    QCOMPARE(curvesIn(straight), 0);
 }
 
 void XlsxXmlChartReaderTest::sliceThatStandsOut()

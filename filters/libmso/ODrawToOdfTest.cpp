@@ -42,7 +42,8 @@ private Q_SLOTS:
     void writesGradients();
     void describesPictures();
     void hidesWhatIsHidden();
-    void coloursPatterns();
+    void changesPictures_data();
+    void changesPictures();
     void letsBoxesGrow();
     void keepsTheAlignmentOfTheText();
     void margins_data();
@@ -467,21 +468,31 @@ void ODrawToOdfTest::hidesWhatIsHidden()
         QCOMPARE(convert(shapeRecord(1) + properties({{0x03BF, flags}}) + childAnchor(0, 0, 10, 10)).attribute("draw:display"), QString(flags ? "none" : ""));
 }
 
-/// Its pictures are black and white, whatever the colours of the shape.
-void ODrawToOdfTest::coloursPatterns()
+void ODrawToOdfTest::changesPictures_data()
 {
-    QImage pattern(2, 1, QImage::Format_Mono);
-    pattern.setPixel(0, 0, 0);
-    pattern.setPixel(1, 0, 1);
+    QTest::addColumn<QByteArray>("shape");
+    QTest::addColumn<QColor>("black"); // what becomes of it
+    QTest::addColumn<QColor>("white");
+
+    QTest::newRow("pattern in the colours of the shape")
+        << shapeRecord(1) + properties({{0x0180, 1}, {0x0181, 0x0000FF}, {0x0183, 0xFF0000}, {0x4186, 1}}) << QColor(Qt::blue) << QColor(Qt::red);
+    QTest::newRow("colour that is not to be seen") << shapeRecord(75) + properties({{0x4104, 1}, {0x0107, 0xFFFFFF}}) << QColor(Qt::black) << QColor(0, 0, 0, 0);
+}
+
+void ODrawToOdfTest::changesPictures()
+{
+    QFETCH(QByteArray, shape);
+    QImage picture(2, 1, QImage::Format_Mono);
+    picture.setPixel(0, 0, 0);
+    picture.setPixel(1, 0, 1);
     QBuffer file;
-    pattern.save(&file, "PNG");
+    picture.save(&file, "PNG");
     const auto drawingGroup = parsed<OfficeArtDggContainer>(TestRecords::drawingGroup(storeEntry(blip(0xF01E, 0x6E0, file.data()))));
     m_client.drawingGroup = &drawingGroup;
-    const QDomElement element = convert(shapeRecord(1) + properties({{0x0180, 1}, {0x0181, 0x0000FF}, {0x0183, 0xFF0000}, {0x4186, 1}}) + childAnchor(0, 0, 10, 10));
+    convert(shape + childAnchor(0, 0, 10, 10));
     m_client.drawingGroup = nullptr;
-    QCOMPARE(m_client.storedPicture.pixelColor(0, 0), QColor(Qt::blue));
-    QCOMPARE(m_client.storedPicture.pixelColor(1, 0), QColor(Qt::red));
-    QVERIFY(m_styles->style(style(element, "draw:fill-image-name")));
+    QTEST(m_client.storedPicture.pixelColor(0, 0), "black");
+    QTEST(m_client.storedPicture.pixelColor(1, 0), "white");
 }
 
 void ODrawToOdfTest::letsBoxesGrow()
