@@ -5,6 +5,7 @@
 #include "LettrelGraphicsHandler.h"
 #include "StyleSheetConverter.h"
 
+#include <algorithm>
 #include <records/OfficeArt.h>
 #include <ShapeStyle.h>
 #include <ShapeType.h>
@@ -40,6 +41,11 @@ constexpr PictureSide pictureSides[] = {
     {&PICF::brcBottom, "fo:border-bottom"},
     {&PICF::brcRight, "fo:border-right"},
 };
+
+bool hasBorder(const PlacedDrawing &drawing, const PictureSide &side)
+{
+    return drawing.inlineHead && (drawing.inlineHead->*side.border).brcType != 0;
+}
 
 const char *relation(int number)
 {
@@ -112,7 +118,8 @@ VyGenStyle DrawClient::newGraphicStyle(const MSO::OfficeArtClientTextBox *, cons
     style.setAutoStyleInStylesDotXml(out.toStylesXml);
     if (const char *mode = isTextFrame ? writingModeOfTurned(shape) : nullptr)
         style.addProperty("style:writing-mode", mode, graphic);
-    if (shapeType == ShapeType::TextBox) {
+    const bool hasOwnBorder = std::any_of(std::begin(pictureSides), std::end(pictureSides), [this](const PictureSide &side) { return hasBorder(m_drawing, side); });
+    if (shapeType == ShapeType::TextBox || (isPicture && !hasOwnBorder)) {
         // The frames of text documents have borders where drawings have lines.
         constexpr double emuPerPoint = 12700;
         // clang-format off
@@ -137,7 +144,7 @@ void DrawClient::addPosition(VyGenStyle &style, const ShapeStyle &shape) const
         style.addProperty("style:vertical-rel", "baseline", graphic);
         style.addProperty("style:run-through", "foreground", graphic); // in frames readers hide it otherwise
         for (const PictureSide &side : pictureSides) {
-            if (m_drawing.inlineHead && (m_drawing.inlineHead->*side.border).brcType != 0)
+            if (hasBorder(m_drawing, side))
                 style.addProperty(side.name, Conversion::setBorderAttributes(m_drawing.inlineHead->*side.border), graphic);
         }
         return;
@@ -183,7 +190,8 @@ void DrawClient::insertGraphicStyle(const MSO::OfficeArtClientTextBox *, const M
     }
     if (shapeType == ShapeType::TextBox && style.property("draw:fill", graphic) == QLatin1String("none"))
         VyOdfGraphicStyles::saveClearFill(style);
-    if (shapeType == ShapeType::TextBox && !style.property("draw:shadow-offset-x", graphic).isEmpty()) {
+    const bool isFrame = shapeType == ShapeType::TextBox || !style.parentName().isEmpty();
+    if (isFrame && !style.property("draw:shadow-offset-x", graphic).isEmpty()) {
         const auto shadow = [&style](const char *part) { return style.property(QLatin1String("draw:shadow-") + part, graphic); };
         style.addProperty("style:shadow", QStringList{shadow("color"), shadow("offset-x"), shadow("offset-y")}.join(' '), graphic); // as frames say it
     }

@@ -88,6 +88,9 @@ void LettrelGraphicsHandlerTest::floating_data()
         << "<draw:frame [^>]*svg:y=\"[^\"]*\"><draw:text-box fo:min-height=\"0mm\" fo:min-width=\"0mm\">";
     QTest::newRow("a box has its shadow as frames say it")
         << shape(shapeRecord(textBox) + properties({firstText, {0x023F, 0x20002}})) << "style:shadow=\"#808080 2pt 2pt\"";
+    QTest::newRow("so has a picture, with its line as a border")
+        << shape(shapeRecord(75) + properties({{0x4104, 1}, {0x01C0, 0xFF}, {0x01CB, 25400}, {0x01FF, 0x80008}, {0x023F, 0x20002}}))
+        << "fo:border=\"2pt solid #ff0000\"[^>]* style:shadow=\"#808080 2pt 2pt\"";
     QTest::newRow("a rule across half the column")
         << shape(shapeRecord(1) + properties({{0x0393, 500}, {0x0395, 30}, {0x03BF, 0x08000800}}, 0xF122)) << "<draw:custom-shape [^>]*svg:width=\"3.000000in\"";
     QTest::newRow("one that stands in the line takes the space itself")
