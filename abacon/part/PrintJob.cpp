@@ -275,7 +275,7 @@ void PrintJob::moveToCells(const Page &page, QPainter &painter)
                           page.sheet->cellCoordinatesToDocument(page.repeatedRows).height() * !page.repeatedRows.isEmpty());
     QRect filled = page.cells;
     // Empty cells around a table don't keep it from the middle of the paper, unless their grid is seen.
-    if (settings.centerHorizontally() && !settings.printGrid() && page.sheet->layoutDirection() == Qt::LeftToRight)
+    if (settings.centerHorizontally() && !settings.printGrid())
         filled.setRight(lastFilledColumn(page));
     if (settings.centerVertically() && !settings.printGrid())
         filled.setBottom(lastFilledRow(page));
@@ -284,12 +284,12 @@ void PrintJob::moveToCells(const Page &page, QPainter &painter)
     const double header = settings.printHeaders() ? settings.headerHeight() : 0;
     painter.translate(layout.leftMargin * scale, (layout.topMargin + header) * scale);
     painter.scale(scale * page.zoom, scale * page.zoom);
-    if (settings.centerHorizontally())
-        painter.translate((settings.printWidth() / page.zoom - cells.width() - repeated.width()) / 2, 0);
+    const double room = settings.printWidth() / page.zoom;
+    const double before = repeated.width() + (settings.centerHorizontally() ? (room - cells.width() - repeated.width()) / 2 : 0);
+    const bool isMirrored = page.sheet->layoutDirection() == Qt::RightToLeft;
+    painter.translate(isMirrored ? room - before - page.sheet->cellCoordinatesToDocument(page.cells).width() : before, 0);
     if (settings.centerVertically())
         painter.translate(0, (settings.printHeight() / page.zoom - cells.height() - repeated.height()) / 2);
-    if (page.sheet->layoutDirection() == Qt::LeftToRight)
-        painter.translate(repeated.width(), 0);
     painter.translate(0, repeated.height());
 }
 
@@ -358,8 +358,32 @@ void PrintJob::printPage(int number, QPainter &painter)
         if (part.cells != page.cells) { // those of the page itself are asked for
             painter.translate(-sheet->cellCoordinatesToDocument(part.cells).topLeft());
             painter.scale(1 / dotsPerPoint(), 1 / dotsPerPoint());
-            paintShapes(printedShapes(sheet, part.cells), painter);
+            paintShapesOn(sheet, part.cells, painter);
         }
+        painter.restore();
+    }
+}
+
+void PrintJob::paintShapes(int number, QPainter &painter)
+{
+    if (number < 1 || number > m_pageCount)
+        return;
+    const Page page = this->page(number);
+    paintShapesOn(page.sheet, page.cells, painter);
+}
+
+/// On right-to-left sheets they stand as far from the right edge as they do from the left one in the document.
+void PrintJob::paintShapesOn(const Sheet *sheet, const QRect &cells, QPainter &painter)
+{
+    const QRectF area = sheet->cellCoordinatesToDocument(cells);
+    const bool isMirrored = sheet->layoutDirection() == Qt::RightToLeft;
+    const QList<VyShape *> shapes = printedShapes(sheet, cells);
+    for (VyShape *shape : shapes) {
+        const QRectF bounds = shape->boundingRect();
+        painter.save();
+        if (isMirrored)
+            painter.translate((area.left() + area.right() - bounds.left() - bounds.right()) * dotsPerPoint(), 0);
+        paintShape(shape, painter);
         painter.restore();
     }
 }

@@ -44,6 +44,7 @@ protected:
     QRectF preparePrintPage(int page) override;
     void printPage(int page, QPainter &painter) override;
     QList<VyShape *> pageShapes(int page) override;
+    void paintShapes(int page, QPainter &painter) override;
 
 private:
     /// What stands on a page. The sheet itself keeps the pages of its own settings only.
@@ -71,6 +72,7 @@ private:
     int lastFilledColumn(const Page &page);
     int lastFilledRow(const Page &page) const;
     void moveToCells(const Page &page, QPainter &painter);
+    void paintShapesOn(const Sheet *sheet, const QRect &cells, QPainter &painter);
     void printHeaderFooter(QPainter &painter, const Page &page, int number);
     SheetView *sheetView(Sheet *sheet);
 

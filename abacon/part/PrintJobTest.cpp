@@ -36,7 +36,7 @@ using namespace Orvanta::Abacon;
 
 namespace
 {
-/// Its pages as pictures, a point a pixel, beside those that go to the printer.
+/// Its pages as pictures, beside those that go to the printer.
 class Pages : public PrintJob
 {
 public:
@@ -54,8 +54,9 @@ public:
     {
         QImage image(595, 842, QImage::Format_RGB32);
         image.fill(Qt::white);
-        QPainter painter(&image);
-        printPage(number, painter);
+        painter().begin(&image);
+        paintPage(number);
+        painter().end();
         return image;
     }
 };
@@ -74,6 +75,7 @@ private Q_SLOTS:
     void picturesStayOffPaper();
     void headersLookLikeCells();
     void logosOfRepeatedRowsComeAgain();
+    void rightToLeftSheets();
     void headingsOfFilteredListsAreWhole();
     void valueFarAway();
     void endOfThePrintedCells();
@@ -221,6 +223,54 @@ void PrintJobTest::logosOfRepeatedRowsComeAgain()
     const QRect place(QPoint(int(layout.leftMargin) + 48, int(layout.topMargin) - 2), QSize(24, 14));
     QVERIFY(second.copy(place) != without.copy(place));
     delete logo;
+}
+
+/// They begin at the right margin, and shapes stand left of the cells that they follow, also those of repeated columns.
+void PrintJobTest::rightToLeftSheets()
+{
+    auto *const part = new Part;
+    auto *const doc = new Doc(part);
+    part->setDocument(doc);
+    Sheet *const sheet = doc->map()->addNewSheet("A");
+    sheet->setLayoutDirection(Qt::RightToLeft);
+    Style red;
+    red.setBackgroundColor(Qt::red);
+    for (const int column : {1, 20}) {
+        Cell(sheet, column, 1).setStyle(red);
+        Cell(sheet, column, 1).setValue(Value("x"));
+    }
+    PrintSettings settings = *sheet->printSettings();
+    settings.setRepeatedColumns({1, 2});
+    sheet->setPrintSettings(settings);
+    VyMainWindow window(Factory::global());
+    window.setPart(part);
+    Pages job(static_cast<View *>(window.activeView()));
+    job.printer().setResolution(72);
+    const QList<QImage> plain{job.picture(1), job.picture(2)};
+
+    QDomDocument markup;
+    QVERIFY(markup.setContent(QByteArray("<draw:rect xmlns:draw='urn:oasis:names:tc:opendocument:xmlns:drawing:1.0'/>"), true));
+    auto *const shape = new VyMarkupShape;
+    shape->setMarkup(markup);
+    const double width = sheet->cellCoordinatesToDocument(QRect(1, 1, 1, 1)).width();
+    shape->setPosition(QPointF(width + 5, 0));
+    shape->setSize(QSizeF(20, 10));
+    sheet->addShape(shape);
+    const double right = settings.pageLayout().width - settings.pageLayout().rightMargin;
+    const int top = int(settings.pageLayout().topMargin) + 3;
+    for (int page = 1; page <= 2; ++page) {
+        const QImage image = job.picture(page);
+        QCOMPARE(colorAt(image, right - 3, top), QColor(Qt::red));
+        QCOMPARE(colorAt(image, right - width + 3, top), QColor(Qt::red));
+        QRegion changed;
+        for (int x = 0; x < image.width(); ++x) {
+            if (image.pixel(x, top) != plain[page - 1].pixel(x, top))
+                changed += QRect(x, top, 1, 1);
+        }
+        QVERIFY(!changed.isEmpty());
+        const QRectF place(right - width - 25, 0, 20, 842);
+        QVERIFY2(place.adjusted(-2, 0, 2, 0).contains(changed.boundingRect()), qPrintable(QString::number(changed.boundingRect().x())));
+    }
 }
 
 void PrintJobTest::headingsOfFilteredListsAreWhole()

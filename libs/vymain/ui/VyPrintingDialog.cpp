@@ -166,20 +166,25 @@ void VyPrintingDialog::paintPage(int page)
     d->painter.save();
     printPage(page, d->painter);
     d->painter.restore();
-    paintShapes(pageShapes(page), d->painter);
+    paintShapes(page, d->painter);
     d->painter.restore();
 }
 
-void VyPrintingDialog::paintShapes(const QList<VyShape *> &shapes, QPainter &painter)
+void VyPrintingDialog::paintShapes(int page, QPainter &painter)
+{
+    const QList<VyShape *> shapes = pageShapes(page);
+    for (VyShape *shape : shapes)
+        paintShape(shape, painter);
+}
+
+void VyPrintingDialog::paintShape(VyShape *shape, QPainter &painter)
 {
     const qreal pixelsPerPoint = d->printer.resolution() / 72.0;
     const VyViewConverter converter(pixelsPerPoint, pixelsPerPoint);
     VyShapePaintingContext context;
     context.forPrinting = true;
-    for (VyShape *shape : shapes) {
-        painter.save();
-        painter.setTransform(shape->absoluteTransformation(&converter), true);
-        d->shapeManager->paintShape(shape, painter, converter, context);
-        painter.restore();
-    }
+    painter.save();
+    painter.setTransform(shape->absoluteTransformation(&converter), true);
+    d->shapeManager->paintShape(shape, painter, converter, context);
+    painter.restore();
 }

@@ -34,8 +34,9 @@ protected:
     virtual QRectF preparePrintPage(int page) = 0;
     virtual void printPage(int page, QPainter &painter);
     virtual QList<VyShape *> pageShapes(int page);
-    /// Where they stand in the document, in pixels of the printer.
-    void paintShapes(const QList<VyShape *> &shapes, QPainter &painter);
+    virtual void paintShapes(int page, QPainter &painter); ///< Each where it stands in the document.
+    void paintShape(VyShape *shape, QPainter &painter); ///< In pixels of the printer.
+    void paintPage(int page);
 
     QPainter &painter() const; ///< Valid while it prints.
     VyShapeManager *shapeManager() const;
@@ -51,7 +52,6 @@ private:
     void paintPreview(Pages pages);
     void printWithProgress(const Pages &pages);
     bool printPages(const Pages &pages, const std::function<bool(int)> &goesOn);
-    void paintPage(int page);
 
     struct Private;
     std::unique_ptr<Private> d;
