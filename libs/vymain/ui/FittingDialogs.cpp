@@ -26,7 +26,11 @@ bool FittingDialogs::eventFilter(QObject *object, QEvent *event)
     if (type != QEvent::Polish && type != QEvent::Show && type != QEvent::LayoutRequest)
         return false;
     auto *const dialog = qobject_cast<QDialog *>(object);
-    if (!dialog || !dialog->layout() || qobject_cast<QMessageBox *>(dialog) || qobject_cast<QFileDialog *>(dialog))
+    if (!dialog || qobject_cast<QMessageBox *>(dialog) || qobject_cast<QFileDialog *>(dialog))
+        return false;
+    if (type == QEvent::Polish)
+        dialog->sizeHint(); // some lay themselves out only when they are asked
+    if (!dialog->layout())
         return false;
     if (type == QEvent::Polish) // once, before it is shown
         fit(dialog);
@@ -63,7 +67,7 @@ void FittingDialogs::followGrowth(QDialog *dialog)
 void FittingDialogs::fit(QDialog *dialog)
 {
     const QSize room = dialog->screen()->availableSize() - frame;
-    const QSize wanted = dialog->sizeHint().expandedTo(dialog->size()); // some lay themselves out only when they are asked
+    const QSize wanted = dialog->sizeHint().expandedTo(dialog->size());
     const QSize needed = dialog->minimumSizeHint().expandedTo(dialog->minimumSize());
     if (needed.width() <= room.width() && needed.height() <= room.height())
         return;

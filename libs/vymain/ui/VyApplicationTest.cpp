@@ -117,17 +117,35 @@ void VyApplicationTest::asksAboveItsWindow()
 
 void VyApplicationTest::largeDialogsScroll()
 {
-    QDialog dialog;
-    auto *const layout = new QVBoxLayout(&dialog);
-    auto *const page = new QWidget;
-    page->setMinimumSize(4000, 3000);
-    auto *const buttons = new QDialogButtonBox(QDialogButtonBox::Ok);
-    layout->addWidget(page);
-    layout->addWidget(buttons);
-    dialog.show();
-    QVERIFY(dialog.screen()->availableGeometry().contains(QRect(QPoint(), dialog.size())));
-    QVERIFY(dialog.rect().contains(buttons->geometry()));
-    QVERIFY(page->isVisible());
+    /// Some lay themselves out only when they are asked for their size.
+    struct LateDialog : QDialog {
+        QSize sizeHint() const override
+        {
+            if (!layout())
+                const_cast<LateDialog *>(this)->layOut();
+            return QDialog::sizeHint();
+        }
+
+        void layOut()
+        {
+            auto *const layout = new QVBoxLayout(this);
+            layout->addWidget(page);
+            layout->addWidget(buttons);
+        }
+
+        QWidget *const page = new QWidget(this);
+        QDialogButtonBox *const buttons = new QDialogButtonBox(QDialogButtonBox::Ok, this);
+    };
+    for (const bool isLate : {false, true}) {
+        LateDialog dialog;
+        dialog.page->setMinimumSize(4000, 3000);
+        if (!isLate)
+            dialog.layOut();
+        dialog.show();
+        QVERIFY(dialog.screen()->availableGeometry().contains(QRect(QPoint(), dialog.size())));
+        QVERIFY(dialog.rect().contains(dialog.buttons->geometry()));
+        QVERIFY(dialog.page->isVisible());
+    }
 }
 
 /// One that shows more when it is asked to keeps its buttons on the screen, and its focus.
