@@ -6,6 +6,7 @@
 #include "DataManipulator.h"
 #include "FilterPopup.h"
 #include "FormulaText.h"
+#include "ReadableColors.h"
 #include "SheetView.h"
 #include "AutoFillStrategy.h"
 #include "DragAndDropStrategy.h"
@@ -493,8 +494,7 @@ bool CellToolBase::createEditor(bool clear, bool focus)
     d->editor = new CellEditor(this, canvas()->canvasWidget());
     const Style style = cell.effectiveStyle();
     QPalette palette = d->editor->palette();
-    if (style.fontColor().isValid())
-        palette.setColor(QPalette::Text, style.fontColor());
+    palette.setColor(QPalette::Text, textColor(style, palette));
     if (style.backgroundColor().isValid())
         palette.setColor(QPalette::Base, style.backgroundColor());
     d->editor->setPalette(palette);

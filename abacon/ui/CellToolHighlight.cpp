@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 // How the cell tool shows what is selected.
 #include "CellToolBasePrivate.h"
+#include "ReadableColors.h"
 
 #include <Sheet.h>
 
@@ -92,7 +93,7 @@ void CellToolBase::paintReferenceSelection(QPainter &painter, const QRectF &pain
         if (names.contains(name))
             continue;
         names.insert(name);
-        const QColor color = selection.colors().at(index++ % selection.colors().size());
+        const QColor color = readableOn(QGuiApplication::palette().color(QPalette::Base), selection.colors().at(index++ % selection.colors().size()));
         if (element.sheet() != selection.activeSheet())
             continue;
         const QRectF rect = shownRect(selection, selection.shownArea(element), paintRect).adjusted(px, py, -px, -py);

@@ -334,7 +334,7 @@ void CellToolBase::type(QEvent *event)
 {
     const auto *const key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event) : nullptr;
     // Delete and Backspace carry characters, too, but none that can be seen.
-    const bool isText = !key || (!key->text().isEmpty() && key->text().at(0).isPrint());
+    const bool isText = !key || QChar::isPrint(key->text().toUcs4().value(0));
     if (!d->editor && !isText) {
         event->ignore();
         return;

@@ -32,6 +32,7 @@
 #include <VyAsk.h>
 #include <VyPointerEvent.h>
 
+#include <KColorUtils>
 #include <KFind>
 #include <KHistoryComboBox>
 #include <KTextEdit>
@@ -49,7 +50,9 @@
 #include <QMenu>
 #include <QMimeData>
 #include <QPushButton>
+#include <QTextBlock>
 #include <QTextDocument>
+#include <QTextLayout>
 #include <QWidgetAction>
 
 #include <QMouseEvent>
@@ -68,6 +71,8 @@ private Q_SLOTS:
     void init();
     void cleanup();
     void typeAndUndo();
+    void emojiFirst();
+    void inputIsReadInTheDark();
     void pickReferences();
     void equalsSignsComeAndGo();
     void clickEndsAFinishedFormula();
@@ -241,6 +246,45 @@ void CellToolTest::typeAndUndo()
     QVERIFY(tool->createEditor(false));
     type("0\n");
     QCOMPARE(input("A2"), QString("70"));
+}
+
+/// Their keys bring two units of text, as from a picker that types.
+void CellToolTest::emojiFirst()
+{
+    const QString smile = QString::fromUcs4(U"\U0001F600", 1);
+    click("A1");
+    for (const QString &text : {smile, smile, QString("x")}) {
+        QKeyEvent event(QEvent::KeyPress, 0, Qt::NoModifier, text);
+        tool->keyPressEvent(&event);
+    }
+    type("\n");
+    QCOMPARE(input("A1"), smile + smile + 'x');
+}
+
+void CellToolTest::inputIsReadInTheDark()
+{
+    const QPalette before = QApplication::palette();
+    QPalette dark = before;
+    dark.setColor(QPalette::Base, QColor(27, 30, 32));
+    dark.setColor(QPalette::Text, QColor(252, 252, 252));
+    QApplication::setPalette(dark);
+    const auto restore = qScopeGuard([&] { QApplication::setPalette(before); });
+    Style light;
+    light.setBackgroundColor(QColor(255, 255, 153));
+    Cell(sheet, 1, 1).setStyle(light);
+    for (const char *cell : {"A1", "B1"}) {
+        click(cell);
+        type("=C2+D2+E2+F2+G2+H2+I2+J2");
+        auto *const field = qobject_cast<QTextEdit *>(tool->editor()->widget());
+        QVERIFY(field);
+        const QColor background = field->palette().color(QPalette::Base);
+        QVERIFY(KColorUtils::contrastRatio(background, field->palette().color(QPalette::Text)) >= 3);
+        const QVector<QTextLayout::FormatRange> formats = field->document()->firstBlock().layout()->formats();
+        QCOMPARE(formats.size(), 8);
+        for (const QTextLayout::FormatRange &range : formats)
+            QVERIFY2(KColorUtils::contrastRatio(background, range.format.foreground().color()) >= 3, qPrintable(QString::number(range.start)));
+        press(Qt::Key_Escape);
+    }
 }
 
 void CellToolTest::pickReferences()

@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "CellViewPrivate.h"
 
+#include "ReadableColors.h"
 #include "SheetView.h"
 
 #include <ApplicationSettings.h>
@@ -56,11 +57,26 @@ bool isMostlyBlue(const QColor &color)
     return color.isValid() && color.blue() >= 128 && color.green() < 80 && color.red() < 80;
 }
 
-/// Text that was written for white paper, and would be lost on what an empty cell has in a dark colour scheme
-bool isLostOn(const QColor &background, const QColor &text)
+/// In the colours of light windows, whatever those on the screen have.
+const QPalette &paper()
 {
-    constexpr double leastContrast = 3;
-    return KColorUtils::contrastRatio(background, text) < leastContrast && KColorUtils::contrastRatio(Qt::white, text) >= leastContrast;
+    static const QPalette colors = [] {
+        QPalette colors(Qt::white);
+        colors.setColor(QPalette::Base, Qt::white);
+        colors.setColor(QPalette::Text, Qt::black);
+        colors.setColor(QPalette::Link, Qt::blue);
+        return colors;
+    }();
+    return colors;
+}
+
+/// The grid that nobody has chosen is as faint on a dark screen as on white paper.
+QColor gridColor(const ApplicationSettings &settings, bool isPrinted)
+{
+    const QPalette palette = QApplication::palette();
+    const QColor base = palette.color(QPalette::Base);
+    const bool isGlaring = !isPrinted && qGray(base.rgb()) < 128 && settings.gridColor() == ApplicationSettings::defaultGridColor;
+    return isGlaring ? KColorUtils::mix(base, palette.color(QPalette::Text), 0.25) : settings.gridColor();
 }
 
 /// A frame's line keeps its width in points, but is sharp and never vanishes on screen.
@@ -142,7 +158,7 @@ void CellView::paintDefaultBorders(QPainter &painter, const QRectF &clip, const 
     const bool isRight = borders & (isMirrored ? LeftBorder : RightBorder);
 
     painter.setRenderHint(QPainter::Antialiasing, false);
-    painter.setPen(QPen(sheet->map()->settings()->gridColor(), 0, Qt::SolidLine, Qt::SquareCap, Qt::BevelJoin));
+    painter.setPen(QPen(gridColor(*sheet->map()->settings(), isPrinting(painter)), 0, Qt::SolidLine, Qt::SquareCap, Qt::BevelJoin));
     const QRectF line = isPrinting(painter) ? rect & paintRect : rect;
     if (isLeft)
         painter.drawLine(line.topLeft(), line.bottomLeft());
@@ -414,22 +430,15 @@ private:
 
     QColor textColor() const
     {
-        const QPalette palette = QApplication::palette();
+        const QPalette palette = m_isPrinting ? paper() : QApplication::palette();
         const bool showsFormula = m_cell.isFormula() && m_sheet->getShowFormula() && !(m_sheet->isProtected() && d.style.hideFormula());
         if (d.style.floatColor() == Style::NegativeRed && !showsFormula && m_cell.value().isNumber() && m_cell.value().asFloat() < 0)
             return Qt::red;
         const QColor background = d.style.backgroundColor();
-        const auto isReadable = [&background](const QColor &color) { return !background.isValid() || KColorUtils::contrastRatio(background, color) >= 3; };
-        const QColor link = m_isPrinting ? QColor(Qt::blue) : palette.color(QPalette::Link); // whose light blue is for dark windows
-        if (!m_cell.link().isEmpty() && isReadable(link))
+        const QColor link = palette.color(QPalette::Link);
+        if (!m_cell.link().isEmpty() && (!background.isValid() || isReadable(link, background)))
             return link;
-        const QColor chosen = d.style.fontColor();
-        if (chosen.isValid() && (m_isPrinting || background.isValid() || !isLostOn(palette.color(QPalette::Base), chosen)))
-            return chosen;
-        const QColor color = m_isPrinting ? QColor(Qt::black) : palette.color(QPalette::Text);
-        if (!isReadable(color))
-            return QColor(255 - color.red(), 255 - color.green(), 255 - color.blue());
-        return color;
+        return Abacon::textColor(d.style, palette);
     }
 
     QPainter &m_painter;

@@ -2,6 +2,7 @@
 #include "FormulaEditorHighlighter.h"
 
 #include "FormulaText.h"
+#include "ReadableColors.h"
 #include "Selection.h"
 
 #include <QTextDocument>
@@ -34,7 +35,7 @@ void FormulaEditorHighlighter::highlightBlock(const QString &text)
     const QList<QColor> &colors = m_selection->colors();
     for (const FormulaText::Reference &reference : formula.references()) {
         QTextCharFormat colored;
-        colored.setForeground(colors.at(reference.place % colors.size()));
+        colored.setForeground(readableOn(m_editor->palette().color(QPalette::Base), colors.at(reference.place % colors.size())));
         format(reference.start, reference.length, colored);
     }
     QTextCharFormat bold;

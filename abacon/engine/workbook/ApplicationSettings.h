@@ -28,6 +28,8 @@ class ABACONODF_EXPORT ApplicationSettings : public QObject
     Q_PROPERTY(double indentValue READ indentValue WRITE setIndentValue)
 
 public:
+    static constexpr Qt::GlobalColor defaultGridColor = Qt::lightGray;
+
     void load() { } ///< The application does it.
     void save() const { }
 
@@ -73,7 +75,7 @@ private:
     bool m_showStatusBar = true;
     bool m_showTabBar = true;
     bool m_captureAllArrowKeys = true;
-    QColor m_gridColor = Qt::lightGray;
+    QColor m_gridColor = defaultGridColor;
     QColor m_pageBorderColor = Qt::red;
     int m_completionMode = 2; // completes while typing
     MoveTo m_moveTo = MoveTo::Down;

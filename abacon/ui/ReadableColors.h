@@ -1,0 +1,18 @@
+// SPDX-License-Identifier: LGPL-2.0-or-later
+#pragma once
+
+class QColor;
+class QPalette;
+
+namespace Orvanta::Abacon
+{
+class Style;
+
+bool isReadable(const QColor &text, const QColor &background);
+
+/// The colour, or a lighter or darker one where it would be lost.
+QColor readableOn(const QColor &background, const QColor &color);
+
+/// What a cell of this style is written in, whether shown, printed or edited: the palette says what an empty cell looks like there.
+QColor textColor(const Style &style, const QPalette &palette);
+}
