@@ -160,14 +160,15 @@ QString shadingColor(const SHD &shading, const QString &background, const QStrin
 
 QString setBorderAttributes(const BRC &border)
 {
-    constexpr int hairline = 5, firstArtBorder = 64;
+    constexpr int hairline = 5, outset = 26, inset = 27, firstArtBorder = 64;
     double width = border.brcType < firstArtBorder ? border.dptLineWidth / 8.0 : border.dptLineWidth;
     const Line *line = find(lines, border.brcType);
     if (border.brcType == hairline)
         width = 0.05; // thinner ones are none to many readers
     else if (line)
         width *= line->factor;
-    return QStringLiteral("%1pt %2 %3").arg(QString::number(width, 'f', 6), QLatin1String(line ? line->style : "solid"), colorText(border.cv));
+    const bool isEdge = border.cv == automaticColor && (border.brcType == outset || border.brcType == inset); // as grey as those of a button
+    return QStringLiteral("%1pt %2 %3").arg(QString::number(width, 'f', 6), QLatin1String(line ? line->style : "solid"), isEdge ? "#C0C0C0" : colorText(border.cv));
 }
 
 QString borderLineWidths(const BRC &border)

@@ -48,9 +48,11 @@ void ConversionTest::values_data()
 {
     QTest::addColumn<QString>("value");
     QTest::addColumn<QString>("expected");
-    BRC single, triple;
+    BRC single, raised, triple;
     single.brcType = 1;
     single.dptLineWidth = 4;
+    raised.brcType = 26;
+    raised.dptLineWidth = 6;
     triple.brcType = 10;
     triple.dptLineWidth = 8;
 
@@ -58,6 +60,7 @@ void ConversionTest::values_data()
     QTest::newRow("names that begin with a digit") << Conversion::escapeStyleName("1st Style") << "s1st_20_Style";
     QTest::newRow("names of signs") << Conversion::escapeStyleName("*:½") << "s";
     QTest::newRow("border") << Conversion::setBorderAttributes(single) << "0.500000pt solid #000000";
+    QTest::newRow("border of a button") << Conversion::setBorderAttributes(raised) << "0.750000pt outset #C0C0C0";
     QTest::newRow("triple border") << Conversion::borderLineWidths(triple) << "1pt 3pt 1pt";
     QTest::newRow("Roman note") << Conversion::noteNumber(14, 2) << "xiv";
     QTest::newRow("note after z") << Conversion::noteNumber(27, 4) << "aa";
