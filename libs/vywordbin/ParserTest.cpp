@@ -656,7 +656,9 @@ void ParserTest::styles()
                                              {QStringLiteral("heading 1,Title"), 1, 1, 2, modifier(0x840F, 5), {}},
                                              {QStringLiteral("Base"), 4094, 1, 4095, modifier(0x840E, 7), bold},
                                              {QStringLiteral("toc 2"), 20, 1, 4095, {}, {}},
-                                             {QStringLiteral("Base"), 4094, 1, 4095, {}, {}}});
+                                             {QStringLiteral("Base"), 4094, 1, 4095, {}, {}},
+                                             {QStringLiteral("Child"), 4094, 1, 6, {}, {}},
+                                             {QStringLiteral("Parent"), 4094, 1, 5, {}, {}}});
     const auto parser = parserOf(file.write());
     QVERIFY(parser);
     const StyleSheet &styles = parser->styleSheet();
@@ -665,6 +667,7 @@ void ParserTest::styles()
     QCOMPARE(int(styles.styleByIndex(1)->baseStyle()), 2);
     QCOMPARE(styles.styleByID(20)->name(), QStringLiteral("TOC 2"));
     QVERIFY2(styles.styleByIndex(4)->name() != styles.styleByIndex(2)->name(), "each style can be told from the others");
+    QVERIFY2(styles.styleByIndex(5)->baseStyle() == 6 && styles.styleByIndex(6)->baseStyle() == Style::noBase, "nobody is his own grandparent");
     QVERIFY2(styles.styleByID(0) && styles.styleByID(65), "every document has these two");
     QVERIFY(!styles.styleByIndex(styles.size()) && !styles.styleByIndex(-1));
 }

@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "StyleTable.h"
 
+#include <algorithm>
 #include <QVarLengthArray>
 
 namespace WordBin
@@ -57,10 +58,13 @@ StyleTable::StyleTable(const WordFile &file, const ListTable &lists)
     std::vector<bool> reached(m_entries.size());
     std::vector<int> chain;
     for (int i = 0; i < size(); ++i) {
-        for (int istd = i; entry(istd) && !reached[std::size_t(istd)]; istd = entry(istd)->base) {
+        int istd = i;
+        for (; entry(istd) && !reached[std::size_t(istd)]; istd = entry(istd)->base) {
             reached[std::size_t(istd)] = true;
             chain.push_back(istd);
         }
+        if (std::find(chain.begin(), chain.end(), istd) != chain.end()) // damaged: it rests on itself
+            m_entries[std::size_t(chain.back())]->base = Style::noBase;
         for (; !chain.empty(); chain.pop_back())
             resolve(chain.back(), file.data(), lists);
     }
