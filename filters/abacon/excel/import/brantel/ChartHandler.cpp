@@ -712,9 +712,10 @@ void ChartHandler::finishFrames()
 {
     if (!m_chart.plotArea)
         m_chart.plotArea = std::make_unique<PlotArea>();
-    if (m_hasOwnPlotPlace && !m_plotPlace.isEmpty()) {
+    const bool isPie = dynamic_cast<PieImpl *>(m_chart.impl.get());
+    if (m_hasOwnPlotPlace && !m_plotPlace.isEmpty() && !(isPie && m_chart.is3d)) { // seen from the side, pies are lower there than here
         m_chart.plotArea->place = m_plotPlace;
-        m_chart.plotArea->placeHasAxes = !dynamic_cast<PieImpl *>(m_chart.impl.get()); // labels stand beside a pie
+        m_chart.plotArea->placeHasAxes = !isPie; // its labels stand beside it
     }
     // Charts in three dimensions keep the format of their walls with the axis that stands before them.
     for (const auto &axis : m_chart.axes) {
