@@ -374,7 +374,7 @@ void CommandsTest::insertsOtherPeopleOfTheSameTemplate()
     QCOMPARE(inserted->name(), QString("Joe"));
     QCOMPARE(inserted->parentGroup()->name(), QString("Craftsmen"));
     QCOMPARE(here.project.resourceGroupCount(), 2);
-    const QVector<Completion::Work> work = pipes->completion().entries().last().work;
+    const WorkList work = pipes->completion().entries().last().work;
     QCOMPARE(work.first().resource, inserted->id());
     QVERIFY(!here.project.findResource(work.last().resource)); // who has left there isn't Eve
     QCOMPARE(inserted->calendar()->name(), QString("Shifts"));
