@@ -233,24 +233,29 @@ void ShapeTool::keyPressEvent(QKeyEvent *event)
 /// For a click with the right button. The keys belong to the window's own menu.
 void ShapeTool::createMenu()
 {
-    auto *remove = new QAction(QIcon::fromTheme("edit-delete"), i18n("&Delete"), this);
-    connect(remove, &QAction::triggered, this, &ShapeTool::deleteSelection);
-    const QList<QAction *> actions{m_editText, KStandardAction::cut(this, [this] { cut(); }, this), KStandardAction::copy(this, [this] { copy(); }, this), KStandardAction::paste(this, [this] { paste(); }, this), remove};
-    for (QAction *action : actions) {
+    QList<QAction *> actions;
+    const auto add = [&](QAction *action, const std::function<bool()> &isPossible) {
         if (action != m_editText)
             action->setShortcuts(QList<QKeySequence>());
-    }
+        actions.append(action);
+        m_menu.push_back({action, isPossible});
+    };
+    const auto hasShapes = [this] { return m_selection->hasSelection(); };
+    const auto canRemove = [this] { return m_selection->hasSelection() && canChangeShapes(); };
+    auto *remove = new QAction(QIcon::fromTheme("edit-delete"), i18n("&Delete"), this);
+    connect(remove, &QAction::triggered, this, &ShapeTool::deleteSelection);
+    add(m_editText, [this] { return shapeWithText() != nullptr; });
+    add(KStandardAction::cut(this, [this] { cut(); }, this), canRemove);
+    add(KStandardAction::copy(this, [this] { copy(); }, this), hasShapes);
+    add(KStandardAction::paste(this, [this] { paste(); }, this), [this] { return canChangeShapes() && ShapeClipboard::hasShapes(QApplication::clipboard()->mimeData()); });
+    add(remove, canRemove);
     setPopupActionList(actions);
 }
 
 void ShapeTool::updateMenu()
 {
-    const bool hasShapes = m_selection->hasSelection();
-    const bool canPaste = ShapeClipboard::hasShapes(QApplication::clipboard()->mimeData());
-    const QList<QAction *> actions = popupActionList();
-    const bool states[] = {shapeWithText() != nullptr, hasShapes && canChangeShapes(), hasShapes, canPaste && canChangeShapes(), hasShapes && canChangeShapes()};
-    for (int i = 0; i < actions.size(); ++i)
-        actions[i]->setEnabled(states[i]);
+    for (const MenuEntry &entry : m_menu)
+        entry.action->setEnabled(entry.isPossible());
 }
 
 void ShapeTool::copy() const

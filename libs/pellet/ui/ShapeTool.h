@@ -4,6 +4,7 @@
 #include "SelectionFrame.h"
 #include "VyInteractionTool.h"
 
+#include <functional>
 #include <optional>
 #include <vector>
 
@@ -58,5 +59,10 @@ private:
 
     std::unique_ptr<ShapeSelection> m_selection;
     QAction *m_editText;
+    struct MenuEntry {
+        QAction *action;
+        std::function<bool()> isPossible;
+    };
+    std::vector<MenuEntry> m_menu;
     QRectF m_framed; // what the frame covers on the screen
 };

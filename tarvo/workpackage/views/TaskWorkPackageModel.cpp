@@ -22,34 +22,35 @@ constexpr int ofProject = -1;
 
 struct Column {
     int property; ///< Of NodeModel.
-    KLocalizedString header;
     bool editable = false; ///< If the task's progress allows it.
+    KLocalizedString header = KLocalizedString(); ///< Else that of the property.
 };
 
-const QVector<Column> &columns()
+const Column &columnAt(int column)
 {
-    static const QVector<Column> columns{
-        {NodeModel::NodeName, ki18n("Name")},
-        {NodeModel::NodeType, ki18n("Type")},
-        {NodeModel::NodeResponsible, ki18n("Responsible")},
-        {NodeModel::NodeDescription, ki18n("Description")},
-        {NodeModel::NodeStartTime, ki18n("Planned Start")},
-        {NodeModel::NodeEndTime, ki18n("Planned Finish")},
-        {NodeModel::NodeAssignments, ki18n("Resource Assignments")},
-        {NodeModel::NodeCompleted, ki18n("Completion"), true},
-        {NodeModel::NodeActualEffort, ki18n("Actual Effort"), true},
-        {NodeModel::NodeRemainingEffort, ki18n("Remaining Effort"), true},
-        {NodeModel::NodePlannedEffort, ki18n("Planned Effort")},
-        {NodeModel::NodeActualStart, ki18n("Actual Start"), true},
-        {NodeModel::NodeStarted, ki18n("Started")},
-        {NodeModel::NodeActualFinish, ki18n("Actual Finish"), true},
-        {NodeModel::NodeFinished, ki18n("Finished")},
-        {NodeModel::NodeStatus, ki18nc("@title:column", "Status")},
-        {NodeModel::NodeStatusNote, ki18n("Note")},
-        {ofProject, ki18n("Project Name")},
-        {ofProject, ki18n("Project Manager")},
+    static const Column columns[]{
+        {NodeModel::NodeName},
+        {NodeModel::NodeType, false, ki18n("Type")},
+        {NodeModel::NodeResponsible},
+        {NodeModel::NodeDescription},
+        {NodeModel::NodeStartTime},
+        {NodeModel::NodeEndTime},
+        {NodeModel::NodeAssignments},
+        {NodeModel::NodeCompleted, true},
+        {NodeModel::NodeActualEffort, true},
+        {NodeModel::NodeRemainingEffort, true},
+        {NodeModel::NodePlannedEffort},
+        {NodeModel::NodeActualStart, true},
+        {NodeModel::NodeStarted},
+        {NodeModel::NodeActualFinish, true},
+        {NodeModel::NodeFinished},
+        {NodeModel::NodeStatus},
+        {NodeModel::NodeStatusNote},
+        {ofProject, false, ki18n("Project Name")},
+        {ofProject, false, ki18n("Project Manager")},
     };
-    return columns;
+    static_assert(std::size(columns) == TaskWorkPackageModel::ProjectManager + 1, "Each property has its line here, in the same order.");
+    return columns[column];
 }
 
 bool isText(int role)
@@ -188,12 +189,15 @@ QVariant TaskWorkPackageModel::headerData(int section, Qt::Orientation orientati
         return QVariant();
     if (orientation == Qt::Vertical)
         return section;
-    return section >= 0 && section < columns().count() ? columns().at(section).header.toString() : QVariant();
+    if (section < 0 || section >= columnCount())
+        return QVariant();
+    const Column &column = columnAt(section);
+    return column.header.isEmpty() ? NodeModel::headerData(column.property, role) : column.header.toString();
 }
 
 QAbstractItemDelegate *TaskWorkPackageModel::createDelegate(int column, QWidget *parent) const
 {
-    return columns().at(column).editable ? NodeModel::createDelegate(columns().at(column).property, parent) : nullptr;
+    return columnAt(column).editable ? NodeModel::createDelegate(columnAt(column).property, parent) : nullptr;
 }
 
 QVariant TaskWorkPackageModel::documentData(const Document &document, int column, int role) const
@@ -230,8 +234,8 @@ QVariant TaskWorkPackageModel::data(const QModelIndex &index, int role) const
     case Mondrel::Role::ItemType:
         return !node->startTime().isValid() ? 0 : (node->type() == Node::Type_Milestone ? 1 : 2);
     }
-    if (columns().at(index.column()).property != ofProject) {
-        const QVariant value = m_nodes.data(node, columns().at(index.column()).property, role);
+    if (columnAt(index.column()).property != ofProject) {
+        const QVariant value = m_nodes.data(node, columnAt(index.column()).property, role);
         const bool isReported = index.column() == NodeActualStart || index.column() == NodeActualFinish;
         return isReported && role == Qt::EditRole && !value.toDateTime().isValid() ? QDateTime::currentDateTime() : value;
     }
@@ -243,13 +247,13 @@ QVariant TaskWorkPackageModel::data(const QModelIndex &index, int role) const
 bool TaskWorkPackageModel::isEditable(const QModelIndex &index) const
 {
     const Node *node = nodeForIndex(index);
-    return node && columns().at(index.column()).editable && NodeModel::isEditable(node, columns().at(index.column()).property);
+    return node && columnAt(index.column()).editable && NodeModel::isEditable(node, columnAt(index.column()).property);
 }
 
 bool TaskWorkPackageModel::setData(const QModelIndex &index, const QVariant &value, int role)
 {
     if (!(flags(index) & Qt::ItemIsEditable))
         return false;
-    return execute(m_nodes.setData(nodeForIndex(index), columns().at(index.column()).property, value, role));
+    return execute(m_nodes.setData(nodeForIndex(index), columnAt(index.column()).property, value, role));
 }
 }
