@@ -136,9 +136,17 @@ bool ChartShape::loadOdf(const VyXmlElement &element, VyShapeLoadingContext &con
 {
     if (!VyMarkupShape::loadOdf(element, context))
         return false;
-    // Its cells may be read only after it, but their rows may move before anybody looks at the chart.
-    m_ranges->whenLoaded([this] { chart(); });
+    findCells();
     return true;
+}
+
+/// They may be read only after the chart, but their rows may move before anybody looks at it.
+void ChartShape::findCells()
+{
+    m_ranges->whenLoaded([this] {
+        m_chart.reset();
+        chart();
+    });
 }
 
 QByteArray ChartShape::content() const
@@ -217,6 +225,7 @@ QByteArray ChartShape::exchangeContent(const QByteArray &content) const
 void ChartShape::useSheetModel(QAbstractItemModel *sheets)
 {
     m_ranges->setSheets(sheets);
+    findCells();
 }
 
 void ChartShape::setDataArea(const QString &area, bool firstRowIsLabel, bool firstColumnIsLabel, Qt::Orientation dataDirection)
@@ -240,7 +249,7 @@ std::unique_ptr<ChartShape> ChartShape::draft() const
 {
     auto draft = std::make_unique<ChartShape>(nullptr);
     draft->copyFrom(*this);
-    draft->useSheetModel(m_ranges->sheets());
+    draft->m_ranges->setSheets(m_ranges->sheets());
     draft->setContent(content());
     return draft;
 }

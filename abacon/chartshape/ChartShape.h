@@ -76,6 +76,7 @@ public:
 
 private:
     void readAgain();
+    void findCells();
     void forgetCellsOutOfSight();
     bool paintPicture(QPainter &painter);
     QVector<QVariant> cells(const QString &address, Qt::ItemDataRole role) const;

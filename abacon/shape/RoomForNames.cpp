@@ -4,6 +4,8 @@
 #include <Map.h>
 #include <Sheet.h>
 
+#include <algorithm>
+
 using namespace Orvanta::Abacon;
 
 RoomForNames::RoomForNames(Map *map, const QStringList &coming)
@@ -19,9 +21,13 @@ RoomForNames::RoomForNames(Map *map, const QStringList &coming)
 
 RoomForNames::~RoomForNames()
 {
+    const auto isOver = [](const Absent &absent) { return !absent.sheet || absent.sheet->sheetName() != absent.meanwhile; }; // it was the newcomer's own
+    if (m_map)
+        m_absent.erase(std::remove_if(m_absent.begin(), m_absent.end(), isOver), m_absent.end());
+    if (!m_map || m_absent.isEmpty())
+        return;
+    m_map->flushDamages(); // the newcomers' charts look for their cells by the names that these have now
     for (const Absent &absent : qAsConst(m_absent)) {
-        if (!m_map || !absent.sheet || absent.sheet->sheetName() != absent.meanwhile)
-            continue; // it was the newcomer's own
         if (Sheet *const newcomer = m_map->findSheet(absent.name))
             newcomer->setSheetName(freeName(m_map, absent.name));
         absent.sheet->setSheetName(absent.name);

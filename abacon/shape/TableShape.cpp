@@ -382,7 +382,7 @@ void TableShape::takeName()
     map()->addDamage(new WorkbookDamage(map(), WorkbookDamage::Formula | WorkbookDamage::Value));
 }
 
-void TableShape::paint(QPainter &painter, const VyViewConverter &converter, VyShapePaintingContext &)
+void TableShape::paint(QPainter &painter, const VyViewConverter &converter, VyShapePaintingContext &context)
 {
     if (!m_view)
         return;
@@ -392,6 +392,24 @@ void TableShape::paint(QPainter &painter, const VyViewConverter &converter, VySh
     m_converter = converter;
     m_view->setViewConverter(&m_converter);
     m_view->paintCells(painter, box, QPointF());
+    paintShapes(painter, context);
+}
+
+/// The charts and pictures that lie on the cells
+void TableShape::paintShapes(QPainter &painter, VyShapePaintingContext &context) const
+{
+    const VyViewConverter points;
+    const QList<VyShape *> shapes = m_sheet->shapes();
+    for (VyShape *shape : shapes) {
+        if (shape->size().isNull()) // with all cells under it
+            continue;
+        painter.save();
+        if (m_sheet->layoutDirection() == Qt::RightToLeft) // moved, not mirrored
+            painter.translate(size().width() - shape->boundingRect().left() - shape->boundingRect().right(), 0);
+        painter.setTransform(shape->absoluteTransformation(&points), true);
+        shape->paint(painter, points, context);
+        painter.restore();
+    }
 }
 
 // OpenDocument

@@ -77,6 +77,7 @@ private:
     void updateView();
     void layoutPages();
     void takeName();
+    void paintShapes(QPainter &painter, VyShapePaintingContext &context) const;
 
     int m_columns;
     int m_rows;

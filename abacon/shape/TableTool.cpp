@@ -5,6 +5,7 @@
 #include "SheetsEditor.h"
 
 #include <ApplicationSettings.h>
+#include <BindingManager.h>
 #include <Cell.h>
 #include <CellTip.h>
 #include <Limits.h>
@@ -147,6 +148,7 @@ QString importInto(Map &map, VyStore &store)
     if (spreadsheet.isNull() || !map.loadOdf(spreadsheet, context))
         return i18n("The file holds no spreadsheet that can be read.");
     map.completeLoading(&store);
+    map.bindingManager()->updateAllBindings(); // charts look for their cells
     return QString();
 }
 

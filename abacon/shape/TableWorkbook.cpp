@@ -5,9 +5,12 @@
 
 #include <CalculationSettings.h>
 #include <OdfSavingContext.h>
+#include <Sheet.h>
 #include <StyleManager.h>
 
+#include <VyChart.h>
 #include <VyDocumentResourceManager.h>
+#include <VyShapeContainer.h>
 #include <VyShapeSavingContext.h>
 #include <VyUndoCommand.h>
 #include <VyUndoStack.h>
@@ -26,6 +29,20 @@ TableWorkbook::TableWorkbook(VyDocumentResourceManager *documentResources)
         if (documentResources->undoStack())
             documentResources->undoStack()->push(command);
     });
+    connect(&m_map, &Map::sheetAdded, this, [this](Sheet *sheet) {
+        connect(sheet, &Sheet::shapeAdded, this, [this](Sheet *, VyShape *shape) { showCells(shape); });
+    });
+}
+
+/// To charts, also those in groups
+void TableWorkbook::showCells(VyShape *shape)
+{
+    if (auto *chart = dynamic_cast<VyChart::ChartInterface *>(shape))
+        chart->useSheetModel(&m_sheets);
+    const auto *group = dynamic_cast<const VyShapeContainer *>(shape);
+    const QList<VyShape *> members = group ? group->shapes() : QList<VyShape *>();
+    for (VyShape *member : members)
+        showCells(member);
 }
 
 void TableWorkbook::addTo(VyDocumentResourceManager *documentResources)

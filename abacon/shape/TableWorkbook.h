@@ -2,7 +2,10 @@
 #pragma once
 
 #include <Map.h>
+#include <SheetAccessModel.h>
 #include <VySharedContent.h>
+
+class VyShape;
 
 namespace Orvanta::Abacon
 {
@@ -23,7 +26,9 @@ public:
 
 private:
     explicit TableWorkbook(VyDocumentResourceManager *documentResources);
+    void showCells(VyShape *shape);
 
     Map m_map;
+    SheetAccessModel m_sheets{&m_map}; ///< for charts in the tables; those on the drawing's own pages know nothing of it
 };
 }
