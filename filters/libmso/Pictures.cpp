@@ -6,6 +6,7 @@
 #include "VyXmlWriter.h"
 #include "records/OfficeArt.h"
 
+#include <Metafile.h>
 #include <QBuffer>
 #include <QCryptographicHash>
 #include <QDebug>
@@ -128,23 +129,26 @@ template<class Blip> QSizeF sizeOf(const Blip &, const QByteArray &data)
     return naturalSize(data);
 }
 
-template<class Metafile> QByteArray metafileData(const Metafile &blip)
+template<class Blip> QByteArray metafileData(const Blip &blip)
 {
     constexpr int deflated = 0;
     const OfficeArtMetafileHeader &header = blip.metafileHeader;
     return header.compression == deflated ? inflated(blip.BLIPFileData, header.cbSize) : blip.BLIPFileData;
 }
-template<class Metafile> QSizeF metafileSize(const Metafile &blip)
+/// The document may have noted another size than the file has, which readers go by.
+template<class Blip> QSizeF metafileSize(const Blip &blip, const QByteArray &data)
 {
     constexpr double emuPerPoint = 12700;
+    if (const QSizeF own = Metafile::sizeOf(data); !own.isEmpty())
+        return own;
     return QSizeF(blip.metafileHeader.ptSize.x, blip.metafileHeader.ptSize.y) / emuPerPoint;
 }
 QByteArray fileData(const OfficeArtBlipEMF &blip) { return metafileData(blip); }
 QByteArray fileData(const OfficeArtBlipWMF &blip) { return metafileData(blip); }
 QByteArray fileData(const OfficeArtBlipPICT &blip) { return metafileData(blip); }
-QSizeF sizeOf(const OfficeArtBlipEMF &blip, const QByteArray &) { return metafileSize(blip); }
-QSizeF sizeOf(const OfficeArtBlipWMF &blip, const QByteArray &) { return metafileSize(blip); }
-QSizeF sizeOf(const OfficeArtBlipPICT &blip, const QByteArray &) { return metafileSize(blip); }
+QSizeF sizeOf(const OfficeArtBlipEMF &blip, const QByteArray &data) { return metafileSize(blip, data); }
+QSizeF sizeOf(const OfficeArtBlipWMF &blip, const QByteArray &data) { return metafileSize(blip, data); }
+QSizeF sizeOf(const OfficeArtBlipPICT &blip, const QByteArray &data) { return metafileSize(blip, data); }
 
 /// Bitmaps without a file of their own become PNG.
 QByteArray fileData(const OfficeArtBlipDIB &blip)

@@ -62,6 +62,10 @@ void PicturesTest::storesPictures_data()
     QTest::newRow("DIB becomes PNG") << blip(0xF01F, 0x7A8, dib()) << ".png" << "image/png" << QByteArray() << QSizeF(20, 10);
     QTest::newRow("JPEG of the second kind") << blip(0xF02A, 0x46A, "jpeg") << ".jpg" << "image/jpeg" << QByteArray("jpeg") << QSizeF();
     QTest::newRow("stored EMF") << metafile(0xF01A, 0x3D4, "emf", 3, false) << ".emf" << "image/x-emf" << QByteArray("emf") << QSizeF(100, 50);
+    const QByteArray inch = le(1) + le(88) + QByteArray(16, 0) + le(0) + le(0) + le(2540) + le(1270) + " EMF" + QByteArray(44, 0);
+    QTest::newRow("EMF that says itself how large it is") << metafile(0xF01A, 0x3D4, inch, 3, false) << ".emf" << "image/x-emf" << inch << QSizeF(72, 36);
+    const QByteArray window = le(1, 2) + le(9, 2) + le(0x300, 2) + le(17) + QByteArray(8, 0) + le(5) + le(0x020C, 2) + le(48, 2) + le(96, 2) + le(3) + le(0, 2);
+    QTest::newRow("WMF of a width in pixels") << metafile(0xF01B, 0x216, window, 8, false) << ".wmf" << "image/x-wmf" << window << QSizeF(72, 36);
     QTest::newRow("deflated WMF") << metafile(0xF01B, 0x216, deflated("metafile"), 8, true) << ".wmf" << "image/x-wmf" << QByteArray("metafile") << QSizeF(100, 50);
 }
 

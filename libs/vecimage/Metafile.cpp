@@ -70,6 +70,9 @@ QSizeF Metafile::sizeOf(const QByteArray &data)
         const QPointF topLeft = reader.point16();
         frame = QRectF(topLeft, reader.point16());
         unitsPerInch = reader.u16();
+    } else if (Libwmf::WmfPainterBackend file(nullptr, QSizeF()); kindOf(data) == Wmf && file.load(data)) {
+        frame = file.frame();
+        unitsPerInch = 96; // readers take them for pixels
     }
     return reader.ok() && unitsPerInch > 0 ? frame.normalized().size() / unitsPerInch * 72 : QSizeF();
 }

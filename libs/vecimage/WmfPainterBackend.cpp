@@ -343,11 +343,16 @@ bool WmfPainterBackend::load(const QByteArray &data)
     return eachRecord(m_records, [](quint16, MetafileReader &) { });
 }
 
+QRectF WmfPainterBackend::frame() const
+{
+    return m_frame.width() != 0 && m_frame.height() != 0 ? m_frame : Player::bounds(m_records);
+}
+
 bool WmfPainterBackend::play()
 {
     if (m_records.isEmpty() || m_size.isEmpty())
         return false;
-    const QRectF frame = m_frame.width() != 0 && m_frame.height() != 0 ? m_frame : Player::bounds(m_records);
+    const QRectF frame = this->frame();
     DeviceContext context(m_painter, QTransform::fromScale(m_size.width(), m_size.height()));
     Player player(context, frame);
     return eachRecord(m_records, [&](quint16 function, MetafileReader &record) { player.play(function, record); });

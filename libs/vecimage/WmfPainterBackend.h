@@ -18,6 +18,7 @@ public:
     /// False when this is no metafile or its records do not fit into it.
     bool load(const QByteArray &data);
     bool play();
+    QRectF frame() const; ///< What is seen, in the file's own units.
 
 private:
     QPainter *m_painter;
