@@ -47,6 +47,7 @@ QBrush gradientBrush(const QDomElement &shades, const QColor &start, const QColo
     const qreal reach = (std::abs(rect.width() * std::sin(angle)) + std::abs(rect.height() * std::cos(angle))) / 2;
     const QPointF towardsStart(-reach * std::sin(angle), -reach * std::cos(angle));
     QLinearGradient gradient(rect.center() + towardsStart, rect.center() - towardsStart);
+    gradient.setInterpolationMode(QGradient::ComponentInterpolation); // what can't be seen at one end has its colour in the middle
     gradient.setColorAt(0, style == "axial" ? end : start);
     gradient.setColorAt(1, end);
     if (style == "axial")
