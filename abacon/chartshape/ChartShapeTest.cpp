@@ -41,6 +41,7 @@ private Q_SLOTS:
     void labelsStayOutOfTheBars();
     void pictureBehindTheBars();
     void slicesWithGradients();
+    void stripedBars();
     void chartsInGroupsAreCharts();
     void rangesMoveWithRows();
     void copiedSheetLeavesChartsAlone();
@@ -109,6 +110,8 @@ QString ChartShapeTest::write(const QByteArray &chart, const QByteArray &frame, 
                                   "<draw:gradient draw:name='g' draw:style='linear' draw:start-color='#00ff00' draw:end-color='#00ff00'/>"
                                   "<style:style style:name='gradients' style:family='chart'><style:graphic-properties draw:fill='gradient' draw:fill-color='#ff0000'/></style:style>"
                                   "<style:style style:name='greenish' style:family='chart'><style:graphic-properties draw:fill-gradient-name='g' draw:fill-color='#0000ff'/></style:style>"
+                                  "<draw:hatch draw:name='h' draw:style='single' draw:color='#00ff00' draw:distance='4pt' draw:rotation='0'/><style:style style:name='striped' style:family='chart'>"
+                                  "<style:graphic-properties draw:fill='hatch' draw:fill-hatch-name='h' draw:fill-hatch-solid='true' draw:fill-color='#0000ff'/></style:style>"
                                   "<draw:fill-image draw:name='blue' xlink:href='media/blue.png'/><style:style style:name='picture' style:family='chart'>"
                                   "<style:graphic-properties draw:fill='bitmap' draw:fill-image-name='blue' style:repeat='stretch'/></style:style>",
                                   "<office:chart>" + chart + "</office:chart>"),
@@ -325,6 +328,14 @@ void ChartShapeTest::slicesWithGradients()
                                    .replace("chart:bar'", "chart:circle'"))));
     QVERIFY(paintedIn("#00ff00", chartOf(doc)) > 1000);
     QCOMPARE(paintedIn("#ff0000", chartOf(doc)), 0);
+}
+
+void ChartShapeTest::stripedBars()
+{
+    DocBase doc;
+    QVERIFY(doc.openFile(write(bars("<chart:series chart:style-name='striped' chart:values-cell-range-address='Sheet1.$B$2:Sheet1.$B$4'/>"))));
+    const int lines = paintedIn("#00ff00", chartOf(doc)), ground = paintedIn("#0000ff", chartOf(doc));
+    QVERIFY2(lines > 100 && ground > 2 * lines, qPrintable(QString("%1 %2").arg(lines).arg(ground)));
 }
 
 void ChartShapeTest::chartsInGroupsAreCharts()

@@ -45,6 +45,25 @@ QBrush gradientBrush(const VyXmlElement &gradient)
     linear.setColorAt(1, end);
     return filled(linear);
 }
+
+/// Lines on the ground of the area, or crossing ones.
+QBrush hatchBrush(const VyXmlElement &hatch, const QColor &ground)
+{
+    constexpr double fineness = 4, lineWidth = 0.75; // dots to a point, points
+    const QString angle = hatch.attributeAnyNS("rotation");
+    const int side = qRound(fineness * qBound(1.0, VyUnit::parseValue(hatch.attributeAnyNS("distance")), 50.0));
+    const QColor color(hatch.attributeAnyNS("color"));
+    QImage tile(side, side, QImage::Format_ARGB32_Premultiplied);
+    tile.fill(ground);
+    QPainter painter(&tile);
+    painter.fillRect(0, 0, side, qRound(fineness * lineWidth), color);
+    if (hatch.attributeAnyNS("style") != "single")
+        painter.fillRect(0, 0, qRound(fineness * lineWidth), side, color);
+    painter.end();
+    QBrush brush(tile);
+    brush.setTransform(QTransform().rotate(-(angle.endsWith("deg") ? angle.chopped(3).toDouble() : angle.toDouble() / 10)).scale(1 / fineness, 1 / fineness));
+    return brush;
+}
 }
 
 ChartStyle::ChartStyle(const VyXmlElement &style)
@@ -65,7 +84,7 @@ ChartStyle::ChartStyle(const VyXmlElement &style, const ChartStyle &series)
 
 QString ChartStyle::value(VyXmlElement ChartStyle::*properties, const char *name) const
 {
-    static const QSet<QByteArray> ownLooks{"fill-color", "fill-gradient-name", "fill-image-name"};
+    static const QSet<QByteArray> ownLooks{"fill-color", "fill-gradient-name", "fill-hatch-name", "fill-image-name"};
     const QString own = (this->*properties).attributeAnyNS(name);
     return !own.isNull() || !m_series || ownLooks.contains(name) ? own : m_series->value(properties, name);
 }
@@ -93,6 +112,8 @@ QBrush ChartStyle::brush(const QColor &otherwise) const
     if (!color.isValid())
         return Qt::NoBrush;
     color.setAlphaF(opacity(graphic("opacity")));
+    if (fill == "hatch" && !m_hatch.isNull())
+        return hatchBrush(m_hatch, graphic("fill-hatch-solid") == "false" ? QColor(Qt::transparent) : color);
     return color;
 }
 

@@ -29,6 +29,7 @@ public:
     double number(const char *property, double otherwise) const; ///< Of the chart's; also for percentages.
 
     void setGradient(const VyXmlElement &gradient) { m_gradient = gradient; }
+    void setHatch(const VyXmlElement &hatch) { m_hatch = hatch; }
     void setPicture(const QImage &picture);
     void setNumberFormat(const VyOdfNumberStyles::NumericStyleFormat &format);
     /// Numbers look as they do in the cells that the chart shows, unless the style has a format of its own.
@@ -48,7 +49,7 @@ private:
     std::shared_ptr<const ChartStyle> m_series;
     bool m_isNull = true;
     VyXmlElement m_chart, m_graphic, m_text;
-    VyXmlElement m_gradient;
+    VyXmlElement m_gradient, m_hatch;
     QImage m_picture;
     VyOdfNumberStyles::NumericStyleFormat m_format;
     bool m_hasFormat = false;

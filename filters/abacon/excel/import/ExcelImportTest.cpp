@@ -1249,6 +1249,8 @@ void ExcelImportTest::looksOfCharts_data()
 
     const QByteArray series = written<DataFormatRecord>([](auto &format) { format.xi = 0xFFFF; });
     const QByteArray dashes = written<LineFormatRecord>([](auto &line) { line.lns = 1; });
+    const QByteArray stripes = written<AreaFormatRecord>([](auto &area) { area.fls = 8; });
+    QTest::newRow("striped area") << series + open + stripes + close << "draw:fill=\"hatch\"";
     const QByteArray smooth = written<SerFmtRecord>([](auto &format) { format.fSmoothedLine = true; });
     QTest::newRow("dashed line") << series + open + dashes + close << "draw:stroke=\"dash\"";
     QTest::newRow("smooth line") << series + open + smooth + close << "chart:interpolation=\"cubic-spline\"";

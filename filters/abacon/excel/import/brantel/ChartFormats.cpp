@@ -30,6 +30,10 @@ REVAZIV::LineDash dashOf(quint32 style)
     return style < std::size(dashes) ? REVAZIV::LineDash::named(dashes[style]) : REVAZIV::LineDash();
 }
 
+/// What fills an area in the styles from 2 on, as newer files call it.
+constexpr const char *patterns[] = {"pct50", "pct75", "pct25", "dkHorz", "dkVert", "dkDnDiag", "dkUpDiag", "smCheck", "trellis",
+                                    "ltHorz", "ltVert", "ltDnDiag", "ltUpDiag", "smGrid", "diagCross", "pct10", "pct5"};
+
 bool hasOwnFormat(const Series &series, quint16 record)
 {
     switch (record) {
@@ -155,6 +159,25 @@ void ChartHandler::handleAreaFormat(const Record &record)
         if (!isFilled)
             area.setType(Fill::None);
     }
+    constexpr quint32 firstPattern = 2;
+    if (!format.fAuto && format.fls >= firstPattern && format.fls < firstPattern + std::size(patterns)) {
+        Gradient filling;
+        filling.hatching = REVAZIV::Hatching(patterns[format.fls - firstPattern], foreground, background);
+        setGradient(filling);
+    }
+}
+
+/// Or a pattern. Of the object whose format is read.
+void ChartHandler::setGradient(const std::optional<Gradient> &gradient)
+{
+    if (current<Series>())
+        seriesProperties().gradient = gradient;
+    else if (auto *point = current<DataPoint>())
+        point->gradient = gradient;
+    else if (current<PlotArea>())
+        m_chart.plotAreaFillGradient = gradient;
+    else if (m_current.object == &m_chart)
+        m_chart.fillGradient = gradient;
 }
 
 /// Behind an AreaFormat, which has only the nearest colour of the palette, the fill as it really is.
@@ -214,14 +237,9 @@ void ChartHandler::handleFill(const Record &record)
             std::swap(gradient->stops.first().color, gradient->stops.last().color);
         }
     }
-    if (current<Series>()) {
+    if (current<Series>())
         seriesProperties().area.setColor(color(FillColor));
-        seriesProperties().gradient = gradient;
-    } else if (current<PlotArea>()) {
-        m_chart.plotAreaFillGradient = gradient;
-    } else if (object == &m_chart) {
-        m_chart.fillGradient = gradient;
-    }
+    setGradient(gradient);
 }
 
 void ChartHandler::handleMarkerFormat(const Record &record)

@@ -55,6 +55,7 @@ private:
     void handleLineFormat(const Record &record);
     void handleAreaFormat(const Record &record);
     void handleFill(const Record &record);
+    void setGradient(const std::optional<Charting::Gradient> &gradient);
     void handleMarkerFormat(const Record &record);
     void handlePieFormat(const Record &record);
 
