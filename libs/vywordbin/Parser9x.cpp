@@ -73,11 +73,13 @@ bool Parser9x::parse()
 
 void Parser9x::readSection(int i)
 {
+    const Range text = m_document->sectionCount() == 0 ? m_document->part(Body) : m_document->section(i);
+    if (text.isEmpty())
+        return; // some programs put one before columns
     m_section = SharedPtr<Word97::SEP>::create(m_document->sectionProperties(i));
     m_reading.text->sectionStart(m_section);
     m_reading.text->headersFound(HeaderFunctor([this, i, section = m_section] { readHeaders(i, section); }));
-    const bool isWhole = m_document->sectionCount() == 0;
-    StoryReader(m_reading, Body, m_section).read(isWhole ? m_document->part(Body) : m_document->section(i));
+    StoryReader(m_reading, Body, m_section).read(text);
     m_reading.text->sectionEnd();
 }
 
