@@ -135,6 +135,13 @@ void DocBinImportTest::texts_data()
     file.sections = {{3, {}}, {5, nextColumn + lying}};
     QTest::newRow("a page for a section that has no next column") << file << "content.xml" << "style:master-page-name=\"MP2\"";
 
+    const QByteArray twoColumns = modifier(0x500B, 1), goesOn = modifier(0x3009, 0);
+    file.sections = {{0, twoColumns}, {5, twoColumns}};
+    QTest::newRow("no page for a section that holds nothing") << file << "content.xml" << "<office:text><text:section [^>]*><text:p ";
+    QTest::newRow("columns are filled one after the other") << file << "content.xml" << "text:dont-balance-text-columns=\"true\"";
+    file.sections = {{3, twoColumns}, {5, goesOn}};
+    QTest::newRow("those with text below them are of one length") << file << "content.xml" << "^((?!text:dont-balance).)*<style:columns ";
+
     file = {};
     file.text = QStringLiteral("a\r");
     file.paragraphs = {{2, number(2, 2)}};

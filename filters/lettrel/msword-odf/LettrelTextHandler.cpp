@@ -25,6 +25,13 @@ constexpr int endnote = 1;
 constexpr QChar tab('\t');
 constexpr int lineLength = 80;
 
+constexpr const char *unlevelledColumns = "text:dont-balance-text-columns";
+
+QString sectionStyle(int number)
+{
+    return QStringLiteral("Sect%1").arg(number);
+}
+
 QString annotationName(int number)
 {
     return QStringLiteral("comment%1").arg(number);
@@ -151,9 +158,12 @@ void LettrelTextHandler::finishText()
 
 void LettrelTextHandler::sectionStart(P<SEP> section)
 {
+    const bool goesOnBelow = m_sectionNumber > 0 && section->bkc <= columnBreak && m_document.masterPages().hasPaperOf(*section);
+    if (VyGenStyle *above = goesOnBelow ? m_document.styles().styleForModification(sectionStyle(m_sectionNumber)) : nullptr)
+        above->removeProperty(unlevelledColumns);
     ++m_sectionNumber;
     m_section = section;
-    const bool goesOnInNextColumn = m_sectionNumber > 1 && section->bkc == columnBreak && section->ccolM1 > 0 && m_document.masterPages().hasPaperOf(*section);
+    const bool goesOnInNextColumn = goesOnBelow && section->bkc == columnBreak && section->ccolM1 > 0;
     if (!goesOnInNextColumn)
         m_document.masterPages().startSection(*section, m_sectionNumber);
     if (section->ccolM1 > 0)
@@ -196,10 +206,11 @@ void LettrelTextHandler::openColumns(const SEP &section)
 
     VyGenStyle style(VyGenStyle::SectionAutoStyle, "section");
     style.addChildElement(QStringLiteral("style:columns"), columns.text());
+    style.addProperty(unlevelledColumns, true); // they are filled one after the other, unless another section goes on below them
     VyXmlWriter &body = text().writer;
     body.startElement("text:section");
     body.addAttribute("text:name", QStringLiteral("Section%1").arg(m_sectionNumber));
-    body.addAttribute("text:style-name", m_document.styles().insert(style, QStringLiteral("Sect%1").arg(m_sectionNumber), VyGenStyles::KeepName));
+    body.addAttribute("text:style-name", m_document.styles().insert(style, sectionStyle(m_sectionNumber), VyGenStyles::KeepName));
     m_hasColumns = true;
 }
 
