@@ -56,7 +56,7 @@ PropertyItem::PropertyItem(Property &property)
     : m_property(property)
     , m_part(Whole)
 {
-    setFlags(Qt::ItemIsSelectable | Qt::ItemIsEnabled | Qt::ItemIsEditable);
+    setFlags(Qt::ItemIsSelectable | Qt::ItemIsEnabled | Qt::ItemIsEditable | Qt::ItemIsUserCheckable);
     if (kind() == Kind::Pair) {
         new PropertyItem(this, First);
         new PropertyItem(this, Second);

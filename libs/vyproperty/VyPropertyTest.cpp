@@ -21,6 +21,7 @@ private Q_SLOTS:
     void showsValues();
     void writesOnlyWhatWasChanged();
     void editsWithTheKeyboard();
+    void switchesBoxes();
     void deleteTakesAPictureAway();
     void escapeTakesBack();
     void survivesItsSet();
@@ -163,6 +164,21 @@ void VyPropertyTest::editsWithTheKeyboard()
     QTest::keyClick(line, Qt::Key_Return);
     QTRY_COMPARE(changes, QStringList("name"));
     QCOMPARE(set.property("name").value().toString(), "new");
+}
+
+void VyPropertyTest::switchesBoxes()
+{
+    Set set;
+    set.addProperty(new Property("wrap", false));
+    EditorView view;
+    view.setPropertySet(&set);
+    view.show();
+    const QRect value = view.visualRect(view.model()->index(0, 1));
+    QTest::mouseClick(view.viewport(), Qt::LeftButton, Qt::NoModifier, QPoint(value.left() + 10, value.center().y()));
+    QCOMPARE(set.property("wrap").value(), QVariant(true));
+    view.setCurrentItem(view.topLevelItem(0));
+    QTest::keyClick(&view, Qt::Key_Space);
+    QCOMPARE(set.property("wrap").value(), QVariant(false));
 }
 
 void VyPropertyTest::deleteTakesAPictureAway()
