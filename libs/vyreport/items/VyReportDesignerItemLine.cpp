@@ -21,10 +21,10 @@ const QPointF newLine(20, 20);
 VyReportDesignerItemLine::VyReportDesignerItemLine(VyReportDesigner *designer, QGraphicsScene *scene, const QPointF &position)
     : VyReportDesignerItemBase(designer)
 {
-    startPosition().setScenePos(position);
-    endPosition().setScenePos(position + newLine);
     setEntityName(designer->suggestEntityName("line"));
     init(scene);
+    const QPointF end = nearestInside(position + newLine);
+    setSceneLine(QLineF(nearestInside(end - newLine), end));
 }
 
 VyReportDesignerItemLine::VyReportDesignerItemLine(const QDomNode &element, VyReportDesigner *designer, QGraphicsScene *scene)
@@ -77,12 +77,18 @@ VyReportDesignerItemLine *VyReportDesignerItemLine::clone()
 
 void VyReportDesignerItemLine::move(const QPointF &offset)
 {
-    setSceneLine(line().translated(offset));
+    const QLineF moved = line().translated(offset);
+    // An end that lies outside, since the section has become smaller, may come back step by step.
+    const auto goesOut = [this](const QPointF &from, const QPointF &to) {
+        return (to - nearestInside(to)).manhattanLength() > (from - nearestInside(from)).manhattanLength();
+    };
+    if (!goesOut(line().p1(), moved.p1()) && !goesOut(line().p2(), moved.p2()))
+        setSceneLine(moved);
 }
 
 void VyReportDesignerItemLine::span(const QPointF &from, const QPointF &to)
 {
-    setSceneLine(QLineF(from, to));
+    setSceneLine(QLineF(nearestInside(from), nearestInside(to)));
 }
 
 void VyReportDesignerItemLine::select()
@@ -141,18 +147,23 @@ void VyReportDesignerItemLine::mouseMoveEvent(QGraphicsSceneMouseEvent *event)
         return;
     const QPointF point = reportScene->gridPoint(event->scenePos());
     if (m_grabbedHandle == StartHandle)
-        setSceneLine(QLineF(point, line().p2()));
+        span(point, line().p2());
     else if (m_grabbedHandle == EndHandle)
-        setSceneLine(QLineF(line().p1(), point));
+        span(line().p1(), point);
     else
         reportScene->moveSelected(point - reportScene->gridPoint(event->lastScenePos()));
 }
 
+QPointF VyReportDesignerItemLine::nearestInside(const QPointF &point) const
+{
+    if (!scene())
+        return point;
+    const QRectF room = scene()->sceneRect();
+    return {qBound(room.left(), point.x(), room.right()), qBound(room.top(), point.y(), room.bottom())};
+}
+
 void VyReportDesignerItemLine::setSceneLine(const QLineF &line)
 {
-    const QRectF room = scene() ? scene()->sceneRect() : QRectF();
-    if (!room.contains(line.p1()) || !room.contains(line.p2()))
-        return;
     startPosition().setScenePos(line.p1());
     endPosition().setScenePos(line.p2());
 }

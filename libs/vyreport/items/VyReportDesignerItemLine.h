@@ -42,7 +42,8 @@ private:
     QRectF handleRect(Handle handle) const;
     /// Only a selected line has any.
     Handle handleAt(const QPointF &point) const;
-    /// Refuses what would leave the section.
+    /// The point itself if it lies in the section.
+    QPointF nearestInside(const QPointF &point) const;
     void setSceneLine(const QLineF &line);
 
     Handle m_grabbedHandle = NoHandle;

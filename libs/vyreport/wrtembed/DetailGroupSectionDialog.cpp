@@ -58,6 +58,16 @@ QString DetailGroupSectionDialog::column() const
     return m_column->currentData().toString();
 }
 
+QList<ReportSection *> DetailGroupSectionDialog::sectionsToHide(const ReportSectionDetailGroup &group) const
+{
+    QList<ReportSection *> sections;
+    if (group.groupHeaderVisible() && !m_header->isChecked())
+        sections << group.groupHeader();
+    if (group.groupFooterVisible() && !m_footer->isChecked())
+        sections << group.groupFooter();
+    return sections;
+}
+
 void DetailGroupSectionDialog::apply(ReportSectionDetailGroup &group) const
 {
     group.setColumn(column());

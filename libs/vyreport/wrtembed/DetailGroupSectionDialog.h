@@ -5,6 +5,7 @@
 
 class QCheckBox;
 class QComboBox;
+class ReportSection;
 class ReportSectionDetailGroup;
 class VyReportDesigner;
 
@@ -17,6 +18,8 @@ public:
 
     /// The key of the chosen field.
     QString column() const;
+    /// Shown ones that are no longer wanted, with all that stands in them.
+    QList<ReportSection *> sectionsToHide(const ReportSectionDetailGroup &group) const;
     void apply(ReportSectionDetailGroup &group) const;
 
 private:

@@ -151,6 +151,8 @@ void SectionEditor::editGroup()
     while (dialog.exec() == QDialog::Accepted) {
         const int other = m_detail->indexOfSection(dialog.column());
         if (other < 0 || other == row) {
+            if (!mayDelete(dialog.sectionsToHide(group)))
+                continue;
             dialog.apply(group);
             m_groups->currentItem()->setText(nameOfColumn(group.column()));
             return;

@@ -490,16 +490,21 @@ void VyReportDesigner::slotEditPaste(QGraphicsScene *scene)
     if (!scene || element.isNull())
         return;
     scene->clearSelection();
+    VyReportDesignerItemBase *last = nullptr;
     for (; !element.isNull(); element = element.nextSiblingElement()) {
         VyReportItemBase *const item = createItem(element, scene);
         if (!item)
             continue;
         item->setEntityName(suggestEntityName(element.tagName().section(':', 1)));
-        if (const auto designerItem = dynamic_cast<VyReportDesignerItemBase *>(item))
+        if (const auto designerItem = dynamic_cast<VyReportDesignerItemBase *>(item)) {
             designerItem->move(besideOriginal);
+            last = designerItem;
+        }
         if (const auto graphicsItem = dynamic_cast<QGraphicsItem *>(item))
             graphicsItem->setSelected(true);
     }
+    if (last)
+        last->select(); // what is typed next is meant for it, and no longer for the original
     setModified(true);
 }
 

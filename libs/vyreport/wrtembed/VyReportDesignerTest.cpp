@@ -14,6 +14,8 @@
 #include <QDialog>
 #include <QGraphicsItem>
 #include <QGraphicsView>
+#include <QListWidget>
+#include <QPushButton>
 #include <QTimer>
 #include <QtTest>
 
@@ -34,11 +36,13 @@ private Q_SLOTS:
     void drawsNewItems_data();
     void drawsNewItems();
     void movesAndResizesOnTheGrid();
+    void bringsLinesBackIntoTheirSection();
     void refusesTakenNames();
     void pastesBesideTheOriginal();
     void lengthsFollowThePageUnit();
     void deletingAnItemShowsTheReport();
     void asksBeforeItemsGo();
+    void asksBeforeItemsOfGroupsGo();
     void listsInsertActions();
 
 private:
@@ -294,6 +298,36 @@ void VyReportDesignerTest::movesAndResizesOnTheGrid()
     QCOMPARE(line->startPosition().toScene(), QPointF(192, 240));
 }
 
+void VyReportDesignerTest::bringsLinesBackIntoTheirSection()
+{
+    const auto lineIn = [](const VyReportDesigner &designer, int index) {
+        const auto line = qobject_cast<const VyReportItemLine *>(designer.detailSection()->detailSection()->items().value(index));
+        return QLineF(line->startPosition().toScene(), line->endPosition().toScene());
+    };
+    const QString definition = "<report:content><report:grid report:page-unit='in'/><report:body><report:detail>"
+                               "<report:section report:section-type='detail' svg:height='1in'>%1</report:section>"
+                               "</report:detail></report:body></report:content>";
+    const QString line = "<report:line svg:x1='1in' svg:y1='0.5in' svg:x2='1in' svg:y2='1.5in'/>";
+
+    VyReportDesigner shortened(nullptr, parse(definition.arg(line)));
+    shortened.show();
+    QTest::mouseClick(detail(shortened), Qt::LeftButton, Qt::NoModifier, QPoint(96, 70));
+    drag(detail(shortened), QPoint(98, 48), QPoint(98, 24));
+    QCOMPARE(lineIn(shortened, 0), QLineF(96, 24, 96, 96));
+
+    VyReportDesigner moved(nullptr, parse(definition.arg(line)));
+    moved.show();
+    drag(detail(moved), QPoint(96, 70), QPoint(96, 46));
+    QCOMPARE(lineIn(moved, 0), QLineF(96, 24, 96, 120));
+    drag(detail(moved), QPoint(96, 46), QPoint(96, 70)); // further out
+    QCOMPARE(lineIn(moved, 0), QLineF(96, 24, 96, 120));
+
+    VyReportDesigner inserted(nullptr, parse(definition.arg(QString())));
+    inserted.show();
+    insert(inserted, "report:line", QPoint(48, 94));
+    QCOMPARE(lineIn(inserted, 0), QLineF(48, 76, 68, 96));
+}
+
 void VyReportDesignerTest::refusesTakenNames()
 {
     VyReportDesigner designer(nullptr);
@@ -317,6 +351,7 @@ void VyReportDesignerTest::pastesBesideTheOriginal()
     QVERIFY(!onlyItem(designer));
     designer.slotEditPaste();
     QCOMPARE(onlyItem(designer)->position().toScene(), QPointF(30, 30));
+    QCOMPARE(designer.itemPropertySet(), onlyItem(designer)->propertySet());
     designer.slotEditPaste();
     QCOMPARE(designer.detailSection()->detailSection()->items().size(), 2);
     QVERIFY(designer.isEntityNameUnique(onlyItem(designer)->entityName(), onlyItem(designer)));
@@ -371,6 +406,36 @@ void VyReportDesignerTest::asksBeforeItemsGo()
     designer.slotSectionEditor();
     VyAsk::setHandler({});
     QCOMPARE(questions, 2);
+}
+
+void VyReportDesignerTest::asksBeforeItemsOfGroupsGo()
+{
+    VyReportDesigner designer(nullptr, parse("<report:content><report:body><report:detail><report:group report:group-column='a'>"
+                                             "<report:section report:section-type='group-footer'><report:line/></report:section>"
+                                             "</report:group></report:detail></report:body></report:content>"));
+    const ReportSectionDetailGroup &group = *designer.detailSection()->groupSection(0);
+    const auto accept = [] { static_cast<QDialog *>(QApplication::activeModalWidget())->accept(); };
+    int questions = 0;
+    VyAsk::setHandler([&](const VyAsk::Question &) {
+        const bool isFirst = ++questions == 1;
+        if (isFirst)
+            QTimer::singleShot(0, this, accept); // the dialog comes back
+        return VyAsk::Answer{group.groupFooterVisible() && isFirst ? VyAsk::Cancel : VyAsk::Continue, {}};
+    });
+    QTimer::singleShot(0, this, [&] {
+        QWidget *const editor = QApplication::activeModalWidget();
+        editor->findChild<QListWidget *>("lbGroups")->setCurrentRow(0);
+        QTimer::singleShot(0, this, [&] {
+            QApplication::activeModalWidget()->findChild<QCheckBox *>("cbFoot")->setChecked(false);
+            accept();
+        });
+        editor->findChild<QPushButton *>("btnEdit")->click();
+        accept();
+    });
+    designer.slotSectionEditor();
+    VyAsk::setHandler({});
+    QCOMPARE(questions, 2);
+    QVERIFY(!group.groupFooterVisible());
 }
 
 void VyReportDesignerTest::listsInsertActions()
