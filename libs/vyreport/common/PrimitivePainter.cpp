@@ -69,7 +69,8 @@ void PrimitivePainter::paintTextBox(const OROTextBox &box)
 
     m_painter->setFont(style.font);
     m_painter->setPen(style.foregroundColor);
-    m_painter->drawText(rect.adjusted(m_textInset, m_textInset, 0, 0), box.flags(), box.text());
+    const qreal topInset = box.flags() & Qt::TextDontClip ? 0 : m_textInset;
+    m_painter->drawText(rect.adjusted(m_textInset, topInset, 0, 0), box.flags(), box.text());
 
     m_painter->setPen(box.lineStyle().pen());
     m_painter->drawRect(rect);

@@ -97,6 +97,8 @@ int VyReportItemText::render(OROPage *page, OROSection *section, const QPointF &
             if (page) {
                 auto box = createBox(offset + QPointF(0, top + line * lineHeight), lineText);
                 box->setSize({place.width(), lineHeight});
+                if (isArea)
+                    box->setFlags(flags | Qt::TextDontClip); // it is just as high as its letters
                 addToPage(page, std::move(box));
             }
             ++line;
