@@ -74,7 +74,7 @@ VyUndoCommand *named(const QString &text, VyUndoCommand *command)
 
 Task *createMilestone(const Project &project)
 {
-    Task *task = project.createTask();
+    Task *task = project.createTask(Task()); // the defaults are those of work
     task->estimate()->clear();
     return task;
 }

@@ -10,6 +10,7 @@
 #include <QComboBox>
 #include <QSignalSpy>
 #include <QStandardItemModel>
+#include <QTableView>
 #include <QTest>
 
 using namespace Mondrel;
@@ -26,6 +27,8 @@ private Q_SLOTS:
     void emptyTimes();
     void offeredTimes();
     void editedChoices();
+    void choicesByKeyboard();
+    void seenChoicesStay();
 };
 
 void DelegatesTest::typedDurations_data()
@@ -162,6 +165,44 @@ void DelegatesTest::editedChoices()
         box->setCurrentIndex(1);
         delegate.setModelData(box, &model, index);
         QCOMPARE(index.data(Qt::EditRole), QVariant(1));
+    }
+}
+
+void DelegatesTest::choicesByKeyboard()
+{
+    QStandardItemModel model(1, 1);
+    const QModelIndex index = model.index(0, 0);
+    model.setData(index, QStringList{"None", "Travel", "Work"}, Role::EnumList);
+    model.setData(index, 0, Qt::EditRole);
+    QTableView view;
+    view.setModel(&model);
+    view.setItemDelegate(new EnumDelegate(&view));
+    view.show();
+    view.setCurrentIndex(index);
+    view.edit(index);
+    const QPointer<QComboBox> box = view.viewport()->findChild<QComboBox *>();
+    QTest::keyClick(box, Qt::Key_Down);
+    QTest::keyClick(box, Qt::Key_Down);
+    QVERIFY(box && box->isVisible());
+    QTest::keyClick(box, Qt::Key_Return);
+    QTRY_COMPARE(index.data(Qt::EditRole), QVariant(2));
+}
+
+void DelegatesTest::seenChoicesStay()
+{
+    QStandardItemModel model(1, 1);
+    const QModelIndex index = model.index(0, 0);
+    model.setData(index, QStringList{"Africa/Abidjan", "America/New_York"}, Role::EnumList);
+    QWidget window;
+    EnumDelegate delegate;
+    for (const char *value : {"US/Eastern", ""}) {
+        model.setData(index, value, Qt::EditRole);
+        auto *box = qobject_cast<QComboBox *>(delegate.createEditor(&window, {}, index));
+        delegate.setEditorData(box, index);
+        if (*value)
+            QCOMPARE(box->currentText(), QString(value));
+        delegate.setModelData(box, &model, index);
+        QCOMPARE(index.data(Qt::EditRole), QVariant(value));
     }
 }
 
