@@ -59,6 +59,20 @@ VyPart *partShowing(const QUrl &url)
     }
     return nullptr;
 }
+
+bool isReloadWanted(const VyPart &part, QWidget *parent)
+{
+    const bool isModified = part.document()->isModified();
+    VyAsk::Question question{VyAsk::YesNo};
+    question.text = isModified ? i18n("%1 has been changed by somebody else since you opened it. Do you want to load it again? "
+                                      "What you have changed yourself is lost then.", part.documentName())
+                               : i18n("%1 has been changed by somebody else since you opened it. Do you want to load it again?", part.documentName());
+    question.okText = i18n("Load Again");
+    question.noText = i18n("Keep This Version");
+    question.dangerous = isModified;
+    question.parent = parent;
+    return VyAsk::ask(question).button == VyAsk::Yes;
+}
 }
 
 struct VyMainWindow::Private {
@@ -212,13 +226,15 @@ VyMainWindow *VyMainWindow::freeWindow()
 
 bool VyMainWindow::openDocument(const QUrl &url)
 {
-    if (VyPart *part = partShowing(url)) {
+    VyPart *part = partShowing(url);
+    const bool isOutdated = part && part->isFileChanged() && isReloadWanted(*part, this);
+    if (part && !isOutdated) {
         VyMainWindow *window = freeWindow();
         window->setPart(part);
         window->show();
         return true;
     }
-    return open(url.isLocalFile() ? url.fileName() : url.toDisplayString(), [&](VyPart *part) { return part->openUrl(url); });
+    return open(url.isLocalFile() ? url.fileName() : url.toDisplayString(), [&](VyPart *opened) { return opened->openUrl(url); }, part);
 }
 
 bool VyMainWindow::openTemplate(const QUrl &file)
@@ -232,8 +248,9 @@ bool VyMainWindow::openLostDocument(const QString &autosaved)
 }
 
 /// A part that fails to load holds half a document: each file gets a new one.
-bool VyMainWindow::open(const QString &name, const std::function<bool(VyPart *)> &load)
+bool VyMainWindow::open(const QString &name, const std::function<bool(VyPart *)> &load, VyPart *former)
 {
+    const QPointer<VyPart> replaced = former; // its last window may be closed meanwhile
     std::unique_ptr<VyPart> part = createPart(d->component);
     if (!part)
         return false;
@@ -253,8 +270,14 @@ bool VyMainWindow::open(const QString &name, const std::function<bool(VyPart *)>
     }
     part->disconnect(this);
     const QUrl url = part->url();
-    VyMainWindow *window = freeWindow();
-    window->setPart(part.release());
+    VyPart *const opened = part.release();
+    const auto windows = allWindows();
+    for (VyMainWindow *window : windows) {
+        if (replaced && window->d->part == replaced)
+            window->setPart(opened);
+    }
+    VyMainWindow *window = d->part == opened ? this : freeWindow();
+    window->setPart(opened);
     if (!url.isEmpty()) // as after a template
         window->rememberFile(url); // its view has told how many there may be
     window->show();

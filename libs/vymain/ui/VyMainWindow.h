@@ -28,6 +28,7 @@ public:
     ~VyMainWindow() override;
 
     /// False after a message. What is already open gets a further window, and so does any document if this one shows something.
+    /// If somebody has changed the file meanwhile, it takes the place of what is open, should the user want it.
     bool openDocument(const QUrl &url);
     /// The same for a new document that begins like this file.
     bool openTemplate(const QUrl &file);
@@ -56,7 +57,7 @@ private:
     void createActions();
     void createEditActions();
     VyMainWindow *freeWindow();
-    bool open(const QString &name, const std::function<bool(VyPart *)> &load);
+    bool open(const QString &name, const std::function<bool(VyPart *)> &load, VyPart *former = nullptr);
     void removeView();
     void followDocument();
     void updateCaption();

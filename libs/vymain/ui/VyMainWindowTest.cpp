@@ -46,6 +46,7 @@ private Q_SLOTS:
     void manyRecentFiles();
     void secondWindowOfADocument();
     void fileThatIsAlreadyOpen();
+    void fileThatIsNewerThanItsWindow();
     void unreadableFiles_data();
     void unreadableFiles();
     void undoAndRedo();
@@ -198,6 +199,37 @@ void VyMainWindowTest::fileThatIsAlreadyOpen()
     QCOMPARE(windows().size(), 3);
     QCOMPARE(windows().at(1)->activeView()->part(), window->activeView()->part());
     QVERIFY(windows().at(2)->activeView()->part() != window->activeView()->part());
+}
+
+void VyMainWindowTest::fileThatIsNewerThanItsWindow()
+{
+    const QUrl url = drawing("a.odg");
+    auto *window = new VyMainWindow(VyComponentData());
+    QVERIFY(window->openDocument(url));
+    trigger(window, "window_new");
+    QPointer<VyPart> part = window->activeView()->part();
+    part->document()->setModified();
+    QFile file(url.toLocalFile());
+    QVERIFY(file.open(QIODevice::ReadWrite));
+    QVERIFY(file.setFileTime(QDateTime::currentDateTime().addSecs(60), QFileDevice::FileModificationTime));
+    file.close();
+
+    expect({answer(VyAsk::No)});
+    QVERIFY(window->openDocument(url));
+    QCOMPARE(m_asked.size(), 1);
+    QCOMPARE(windows().size(), 3);
+    QCOMPARE(windows().last()->activeView()->part(), part.data());
+
+    expect({answer(VyAsk::Yes)});
+    QVERIFY(window->openDocument(url));
+    QCOMPARE(m_asked.size(), 1);
+    QCOMPARE(windows().size(), 3);
+    QVERIFY(!part);
+    for (VyMainWindow *each : windows())
+        QCOMPARE(each->activeView()->part(), window->activeView()->part());
+    QVERIFY(!window->isWindowModified());
+    QVERIFY(window->openDocument(url)); // it is what the file holds now
+    QCOMPARE(m_asked.size(), 1);
 }
 
 void VyMainWindowTest::unreadableFiles_data()

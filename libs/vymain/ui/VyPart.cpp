@@ -279,6 +279,11 @@ QString VyPart::documentName() const
     return url().isEmpty() ? i18n("Untitled") : url().fileName();
 }
 
+bool VyPart::isFileChanged() const
+{
+    return localFilePath() == d->file.path && d->file.hasChanged();
+}
+
 /// Only what holds our own type may be replaced by it: a workbook named "budget.xls" opens nowhere.
 bool VyPart::canWriteTo(const QString &path) const
 {
@@ -338,7 +343,7 @@ bool VyPart::saveFile()
                        QFileInfo(path).fileName(), VyFilterManager::nameOfType(type), type.preferredSuffix()));
         return false;
     }
-    if (path == d->file.path && d->file.hasChanged()) {
+    if (isFileChanged()) {
         VyAsk::Question question{VyAsk::ContinueCancel};
         question.text = i18n("%1 has been changed by somebody else since you opened it. Do you want to replace it by your version?",
                              QFileInfo(path).fileName());

@@ -50,6 +50,8 @@ public:
     /// Asks for a name if there is none yet, or none of a type that is written here.
     bool saveDocument();
     bool saveDocumentAs();
+    /// By somebody else, since it was read or written here.
+    bool isFileChanged() const;
     /// What to call the document in captions and questions.
     QString documentName() const;
 
