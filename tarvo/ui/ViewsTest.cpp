@@ -82,6 +82,8 @@ private Q_SLOTS:
     void changedDesignsAreNotLostUnasked();
     void openDesignGoesWithItsView();
     void chartHasRoomForItsTree();
+    void typingSearchesInCharts();
+    void openedBranchesAreReadable();
     void chartAndTreeSelectTogether();
     void selectedBarsAreInSight();
     void barsHaveTheMenuOfTheirRow();
@@ -694,6 +696,46 @@ void ViewsTest::chartHasRoomForItsTree()
     view.show();
     QCoreApplication::processEvents();
     QCOMPARE(view.chart()->treeView()->horizontalScrollBar()->maximum(), 0);
+}
+
+void ViewsTest::typingSearchesInCharts()
+{
+    TestDocument document;
+    HouseProject house;
+    GanttView view(nullptr, &document, nullptr);
+    view.setProject(&house.project);
+    view.updateReadWrite(true);
+    view.show();
+    QCoreApplication::processEvents();
+    GanttTreeView *tree = view.chart()->treeView();
+    tree->setCurrentIndex(tree->model()->index(0, 0));
+    QTest::keyClicks(tree, house.roof->name().left(3));
+    QCOMPARE(tree->currentIndex().data().toString(), house.roof->name());
+    QVERIFY(!tree->findChild<QLineEdit *>());
+    QTest::keyClick(tree, Qt::Key_F2);
+    QVERIFY(tree->findChild<QLineEdit *>());
+}
+
+void ViewsTest::openedBranchesAreReadable()
+{
+    TestDocument document;
+    HouseProject house;
+    TaskEditor editor(nullptr, &document, nullptr);
+    editor.setProject(&house.project);
+    editor.updateReadWrite(true);
+    editor.show();
+    TreeViewBase *tree = editor.tree();
+    const QModelIndex phase = tree->model()->match(tree->model()->index(0, 0), Qt::DisplayRole, house.phase->name(), 1, Qt::MatchRecursive).value(0);
+    QVERIFY(phase.isValid());
+    tree->collapse(phase);
+    QCoreApplication::processEvents();
+    const int before = tree->columnWidth(0);
+    house.dig->setName("A name that is far longer than any other one of this project");
+    QCoreApplication::processEvents();
+    QCOMPARE(tree->columnWidth(0), before);
+    tree->expand(phase);
+    QCoreApplication::processEvents();
+    QVERIFY(tree->columnWidth(0) > before);
 }
 
 void ViewsTest::chartAndTreeSelectTogether()

@@ -121,7 +121,9 @@ void ChartPage::updateReadWrite(bool readWrite)
 {
     ViewBase::updateReadWrite(readWrite);
     m_model->setReadWrite(readWrite);
-    m_chart->treeView()->setReadWrite(readWrite);
+    // Here people look for tasks: what they type searches, and no click by chance renames one.
+    using Tree = QAbstractItemView;
+    m_chart->treeView()->setEditTriggers(readWrite ? Tree::DoubleClicked | Tree::EditKeyPressed : Tree::EditTriggers(Tree::NoEditTriggers));
 }
 
 VyPrintJob *ChartPage::createPrintJob()

@@ -47,8 +47,9 @@ void TreePage::setModel(ItemModelBase *model)
         if (parent.isValid() && first == 0 && last == m_model->rowCount(parent) - 1)
             m_tree->expand(parent); // else nobody sees its first child
     });
-    connect(model, &QAbstractItemModel::rowsInserted, &m_fitTimer, later);
-    connect(model, &QAbstractItemModel::dataChanged, &m_fitTimer, later);
+    // Never after an edit: the next cell would move away from below the mouse.
+    connect(m_tree, &QTreeView::expanded, &m_fitTimer, later);
+    connect(model, &QAbstractItemModel::modelReset, &m_fitTimer, later);
 }
 
 void TreePage::showTree(ItemModelBase *model, const QList<int> &columns)
@@ -96,8 +97,10 @@ void TreePage::updateModels()
     m_model->setScheduleManager(scheduleManager());
     if (isNew) {
         m_tree->expandToDepth(0);
-        fitColumns();
+        if (project())
+            connect(project(), &Project::scheduleAdded, &m_fitTimer, QOverload<>::of(&QTimer::start)); // its dates are longer than nothing
     }
+    fitColumns();
     updateActions();
 }
 

@@ -25,6 +25,7 @@ TreeViewBase::TreeViewBase(QWidget *parent)
     setReadWrite(false);
     header()->setContextMenuPolicy(Qt::CustomContextMenu);
     header()->setStretchLastSection(true);
+    header()->setResizeContentsPrecision(1000);
     connect(header(), &QWidget::customContextMenuRequested, this, [this](const QPoint &position) {
         Q_EMIT headerContextMenuRequested(header()->viewport()->mapToGlobal(position));
     });
@@ -103,7 +104,6 @@ void TreeViewBase::fitColumns()
     if (m_hasWidths)
         return;
     constexpr int most = 300;
-    header()->setResizeContentsPrecision(m_isFitted ? 0 : 1000); // later, after each edit, only the rows on screen count
     const auto shown = shownColumns();
     for (int column : shown) {
         const int least = m_isFitted ? columnWidth(column) : (column == 0 ? 200 : 0); // names that are still to come
