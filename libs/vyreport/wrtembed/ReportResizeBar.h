@@ -11,9 +11,13 @@ public:
     explicit ReportResizeBar(QWidget *parent);
 
 Q_SIGNALS:
-    /// How far the mouse is from the bar.
+    /// How far the mouse has gone from where it grabbed the bar.
     void barDragged(int delta);
 
 protected:
+    void mousePressEvent(QMouseEvent *event) override;
     void mouseMoveEvent(QMouseEvent *event) override;
+
+private:
+    int m_grabbedAt = 0;
 };
