@@ -3,6 +3,7 @@
 #include "Factory.h"
 #include "InsertFileDialog.h"
 #include "MainSchedule.h"
+#include "MondrelSettings.h"
 #include "Project.h"
 #include "Relation.h"
 #include "ReportDesignDialog.h"
@@ -142,10 +143,13 @@ void MainViewTest::addsTasksInDialogs()
     dialog->button(KDialog::Cancel)->click();
     QCOMPARE(window.document->undoStack()->count(), 1);
 
+    MondrelSettings::setDescription("<b>Talk to Ann</b>"); // of new tasks
     window.view->slotAddMilestone();
     QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
     window.view->findChild<TaskAddDialog *>()->accept();
+    MondrelSettings::self()->setDefaults();
     QCOMPARE(window.project().allNodes().last()->type(), int(Node::Type_Milestone));
+    QCOMPARE(window.project().allNodes().last()->description(), QString());
     QCOMPARE(window.lastStep(), QString("Add milestone"));
 }
 

@@ -258,8 +258,10 @@ void View::updateTaskActions()
         {"move_task_down", &Project::canMoveTaskDown},
     };
     const Node *node = currentNode();
-    for (const char *name : {"node_properties", "task_progress", "task_description"})
+    for (const char *name : {"node_properties", "task_description"})
         actionCollection()->action(QLatin1String(name))->setEnabled(node);
+    const bool hasProgress = node && (node->type() == Node::Type_Task || node->type() == Node::Type_Milestone);
+    actionCollection()->action(QStringLiteral("task_progress"))->setEnabled(hasProgress);
     actionCollection()->action(QStringLiteral("edit_resource"))->setEnabled(currentResource());
     for (const auto &move : moves)
         actionCollection()->action(QLatin1String(move.name))->setEnabled(node && node->parentNode() && (getProject().*move.isPossible)(node));

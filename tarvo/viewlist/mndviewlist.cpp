@@ -372,6 +372,15 @@ void ViewListWidget::slotRemoveCategory()
     if (m_contextItem->childCount() > 0) {
         VyAsk::Question question{VyAsk::ContinueCancel};
         question.text = i18n("Removing this category will also remove all its views.");
+        QStringList reports;
+        for (int i = 0; i < m_contextItem->childCount(); ++i) {
+            const auto *item = static_cast<const ViewListItem *>(m_contextItem->child(i));
+            if (qobject_cast<ReportView *>(item->view()))
+                reports << item->text(0);
+        }
+        if (!reports.isEmpty())
+            question.text += QLatin1Char('\n') + i18np("This report exists nowhere else and will be lost: %2", "These reports exist nowhere else and will be lost: %2",
+                                                       reports.count(), reports.join(QStringLiteral(", ")));
         question.parent = this;
         if (VyAsk::ask(question).button != VyAsk::Continue)
             return;

@@ -93,7 +93,8 @@ void ScheduleEditor::updateActions()
     const bool runs = manager && manager->scheduling();
     m_calculate->setText(runs ? i18n("Stop") : i18n("Calculate"));
     m_calculate->setIcon(QIcon::fromTheme(runs ? QStringLiteral("process-stop") : QStringLiteral("view-time-schedule-calculus")));
-    m_calculate->setEnabled(canWrite && manager && !manager->baselined() && manager->calculationResult() != ScheduleManager::Result_StopAsked);
+    const bool hasBeginning = manager && (!manager->parentManager() || manager->parentManager()->isScheduled());
+    m_calculate->setEnabled(canWrite && hasBeginning && !manager->baselined() && manager->calculationResult() != ScheduleManager::Result_StopAsked);
     Q_EMIT scheduleSelected(const_cast<ScheduleManager *>(manager));
 }
 
