@@ -49,6 +49,7 @@ private Q_SLOTS:
     void typedEstimates_data();
     void typedEstimates();
     void typedDates();
+    void keysOfDates();
     void newTasks();
     void newRelations();
     void leavesWithItsTask();
@@ -231,6 +232,22 @@ void DialogsTest::typedDates()
     type("14 Dec 1990");
     QCOMPARE(table->completionModel()->date(0), QDate(1990, 12, 14));
     QCOMPARE(table->currentIndex().row(), 0); // where the next word belongs
+}
+
+/// Its label leads to the date as long as it is on, and Tab from left to right.
+void DialogsTest::keysOfDates()
+{
+    HouseProject house;
+    TaskDialog dialog(house.project, *house.roof, house.project.accounts());
+    dialog.show();
+    auto *date = dialog.findChild<DateTimeField *>();
+    auto *isSet = date->parentWidget()->findChild<QCheckBox *>();
+    QCOMPARE(date->parentWidget()->focusProxy(), isSet);
+    isSet->click();
+    QCOMPARE(date->parentWidget()->focusProxy(), date);
+    isSet->setFocus();
+    QTest::keyClick(isSet, Qt::Key_Tab);
+    QCOMPARE(dialog.focusWidget(), date);
 }
 
 void DialogsTest::newTasks()

@@ -4,6 +4,7 @@
 #include "ItemModelBase.h"
 
 #include <QComboBox>
+#include <QKeyEvent>
 #include <QScopedValueRollback>
 
 namespace Mondrel
@@ -21,6 +22,8 @@ public:
 protected:
     void keyPressEvent(QKeyEvent *event) override
     {
+        if (event->key() == Qt::Key_Tab || event->key() == Qt::Key_Backtab)
+            return event->ignore(); // Ctrl+Tab turns the page around it, and is no letter to search for
         const QScopedValueRollback<bool> passing(m_isPassing, true);
         QComboBox::keyPressEvent(event);
     }

@@ -84,6 +84,12 @@ QSize DateTimeField::sizeHint() const
     return {fontMetrics().horizontalAdvance(longest) + 2 * usual.height(), usual.height()}; // room for the button
 }
 
+/// Half a date is another one.
+QSize DateTimeField::minimumSizeHint() const
+{
+    return sizeHint();
+}
+
 /// By a day, or by an hour where the cursor stands in the time.
 void DateTimeField::keyPressEvent(QKeyEvent *event)
 {

@@ -25,6 +25,7 @@ public:
     bool canRead(const QString &text) const override;
     QString hint() const override;
     QSize sizeHint() const override;
+    QSize minimumSizeHint() const override;
 
 Q_SIGNALS:
     void dateTimeChanged(const QDateTime &time); ///< Not for each key, but when the text is finished.

@@ -96,10 +96,12 @@ QWidget *PropertyForm::withSwitch(DateTimeField *time, const QModelIndex &index,
     layout->setContentsMargins(0, 0, 0, 0);
     layout->addWidget(isSet);
     layout->addWidget(time, 1);
-    row->setFocusPolicy(Qt::StrongFocus); // for the key of its label
-    row->setFocusProxy(isSet);
-    connect(isSet, &QCheckBox::toggled, time, [this, time, index, take](bool set) {
+    setTabOrder(isSet, time);
+    row->setFocusPolicy(Qt::ClickFocus); // for the key of its label; Tab finds both by itself
+    row->setFocusProxy(isSet->isChecked() ? static_cast<QWidget *>(time) : isSet);
+    connect(isSet, &QCheckBox::toggled, time, [this, row, isSet, time, index, take](bool set) {
         time->setEnabled(set);
+        row->setFocusProxy(set ? static_cast<QWidget *>(time) : isSet);
         if (set && !time->dateTime().isValid())
             time->setDateTime(QDate::currentDate().startOfDay());
         if (set)

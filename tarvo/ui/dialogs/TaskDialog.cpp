@@ -29,11 +29,12 @@ TaskDialog::TaskDialog(Project &project, Task &task, Accounts &, QWidget *parent
     m_forms << formFor(task, {N::NodeCostAccount, N::NodeStartCost, N::NodeStartCostAccount, N::NodeEndCost, N::NodeEndCostAccount});
 
     auto *pages = new QTabWidget(this);
-    pages->addTab(m_forms.first(), i18n("General"));
-    pages->addTab(m_requests, i18n("Resources"));
-    pages->addTab(m_documents, i18n("Documents"));
-    pages->addTab(m_forms.last(), i18n("Cost"));
-    pages->addTab(m_description, i18n("Description"));
+    // Keys are given to what is seen. Without one of its own, a page would get one that is taken on another page.
+    pages->addTab(m_forms.first(), i18n("&General"));
+    pages->addTab(m_requests, i18n("Reso&urces"));
+    pages->addTab(m_documents, i18n("&Documents"));
+    pages->addTab(m_forms.last(), i18n("Co&st"));
+    pages->addTab(m_description, i18n("Descri&ption"));
     pages->setMinimumWidth(540);
     setMainWidget(pages);
     connect(m_requests, &RequestsPage::changed, this, &TaskDialog::setChanged);
