@@ -313,6 +313,16 @@ void ViewsTest::holidays()
     QCOMPARE(hours->text(), QString());
     QVERIFY2(hours->placeholderText().contains(company->name()), qPrintable(hours->placeholderText()));
 
+    // Half days between the years leave the weekend alone, but who names only that means it.
+    type(days.first(), "24.12.2027");
+    type(days.last(), "27.12.2027");
+    type(hours, "8-12");
+    QCOMPARE(halfDays->days().count(), 2);
+    QCOMPARE(halfDays->definition(QDate(2027, 12, 25)).hours->state(), int(CalendarDay::NonWorking));
+    type(days.first(), "25.12.2027");
+    type(hours, "8-12");
+    QCOMPARE(halfDays->definition(QDate(2027, 12, 25)).hours->state(), int(CalendarDay::Working));
+
     QStringList questions;
     VyAsk::setHandler([&questions](const VyAsk::Question &question) {
         questions << question.text;

@@ -7,6 +7,7 @@
 #include "HoursField.h"
 #include "MacroCommand.h"
 #include "Project.h"
+#include "TreePrintingDialog.h"
 #include "TreeViewBase.h"
 
 #include <KLocalizedString>
@@ -18,12 +19,57 @@
 #include <QLabel>
 #include <QPushButton>
 #include <QSplitter>
+#include <QStandardItemModel>
 #include <QTextCharFormat>
 #include <VyAsk.h>
 #include <VyDocument.h>
 
 namespace Mondrel
 {
+namespace
+{
+bool isOffEachWeek(const Calendar &calendar, const QDate &date)
+{
+    const Calendar *decisive = &calendar;
+    while (decisive->parentCalendar() && decisive->weekday(date.dayOfWeek()).state() == CalendarDay::Undefined)
+        decisive = decisive->parentCalendar();
+    return decisive->weekday(date.dayOfWeek()).state() == CalendarDay::NonWorking;
+}
+
+/// What a calendar says itself, day by day; equal dates in a row have one line.
+void listHours(const Calendar &calendar, QStandardItem &parent)
+{
+    const auto add = [&parent](const QString &day, const CalendarDay &hours) {
+        parent.appendRow({new QStandardItem(day), new QStandardItem(hoursText(hours))});
+    };
+    const QLocale locale;
+    for (int weekday = Qt::Monday; weekday <= Qt::Sunday; ++weekday) {
+        if (calendar.weekday(weekday).state() != CalendarDay::Undefined)
+            add(locale.dayName(weekday), calendar.weekday(weekday));
+    }
+    const QList<CalendarDay> days = calendar.days();
+    for (int first = 0, last; first < days.count(); first = last + 1) {
+        const QDate begin = days.at(first).date();
+        const QString hours = hoursText(days.at(first));
+        last = first;
+        while (last + 1 < days.count() && days.at(last + 1).date() == days.at(last).date().addDays(1) && hoursText(days.at(last + 1)) == hours)
+            ++last;
+        const QString from = locale.toString(begin, QLocale::ShortFormat);
+        add(first == last ? from : from + QStringLiteral(" – ") + locale.toString(days.at(last).date(), QLocale::ShortFormat), days.at(first));
+    }
+}
+
+/// With those below it.
+QStandardItem *listed(const Calendar &calendar)
+{
+    auto *row = new QStandardItem(calendar.name());
+    listHours(calendar, *row);
+    for (int i = 0; i < calendar.childCount(); ++i)
+        row->appendRow(listed(*calendar.childAt(i)));
+    return row;
+}
+}
+
 CalendarEditor::CalendarEditor(VyPart *part, VyDocument *document, QWidget *parent)
     : ViewBase(part, document, parent)
 {
@@ -206,8 +252,16 @@ void CalendarEditor::enterDays(const QString &hours)
     CalendarDay entered;
     if (!calendar || !readHours(hours, &entered))
         return;
+    // Half days over Christmas don't make working days of its weekends.
+    bool hasWorkdays = false;
+    for (QDate date = m_firstDay->date(); date <= m_lastDay->date() && !hasWorkdays; date = date.addDays(1))
+        hasWorkdays = !isOffEachWeek(*calendar, date);
+    const bool keepsWeekends = hasWorkdays && entered.state() == CalendarDay::Working;
+
     auto macro = std::make_unique<MacroCommand>(i18nc("(qtundo-format)", "Modify working hours"));
     for (QDate date = m_firstDay->date(); date <= m_lastDay->date(); date = date.addDays(1)) {
+        if (keepsWeekends && isOffEachWeek(*calendar, date))
+            continue;
         const Calendar::Definition former = calendar->definition(date);
         const bool isOwn = former.calendar == calendar && former.hours->date().isValid();
         CalendarDay day(date, entered.state());
@@ -218,6 +272,20 @@ void CalendarEditor::enterDays(const QString &hours)
     if (!macro->isEmpty())
         document()->addCommand(macro.release());
     showDay();
+}
+
+VyPrintJob *CalendarEditor::createPrintJob()
+{
+    auto *table = new TreeViewBase(this);
+    auto *hours = new QStandardItemModel(table);
+    hours->setHorizontalHeaderLabels({i18n("Calendar"), i18n("Working Hours")});
+    for (int i = 0; project() && i < project()->calendarCount(); ++i)
+        hours->appendRow(listed(*project()->calendarAt(i)));
+    table->setModel(hours);
+    table->expandAll();
+    auto *job = new TreePrintingDialog(this, {table});
+    connect(job, &QObject::destroyed, table, &QObject::deleteLater);
+    return job;
 }
 
 bool CalendarEditor::loadContext(const VyXmlElement &settings)

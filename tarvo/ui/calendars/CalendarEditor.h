@@ -26,6 +26,8 @@ public:
     bool loadContext(const VyXmlElement &settings) override;
     void saveContext(QDomElement &settings) const override;
 
+    VyPrintJob *createPrintJob() override;
+
 protected:
     void updateModels() override;
 
