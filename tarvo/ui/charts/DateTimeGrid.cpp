@@ -45,9 +45,15 @@ DateTimeGrid::DateTimeGrid()
 {
     setScale(ScaleUserDefined);
     setFreeDays({}); // which are weekdays alone
-    setFreeDaysBrush(QColor(0, 0, 0, 20));
+    setLetters(Qt::black);
     connect(this, &KGantt::AbstractGrid::gridChanged, this, &DateTimeGrid::chooseScales);
     chooseScales();
+}
+
+void DateTimeGrid::setLetters(const QColor &color)
+{
+    constexpr int faint = 20;
+    setFreeDaysBrush(QColor(color.red(), color.green(), color.blue(), faint));
 }
 
 void DateTimeGrid::zoom(double factor)

@@ -32,6 +32,7 @@ public:
     DateTimeGrid();
 
     void zoom(double factor);
+    void setLetters(const QColor &color); ///< Days off are shaded in it.
 
     const DaysOff &daysOff() const { return m_daysOff; }
     void setDaysOff(const DaysOff &days);

@@ -161,8 +161,9 @@ void GanttPrintingDialog::printTimes(QPainter &painter, double left, double widt
             painter.setPen(QPen(Qt::gray, 0.5));
             painter.drawRect(cell);
             painter.setPen(Qt::black);
-            if (cell.width() > whole.width() / 4)
-                painter.drawText(cell, Qt::AlignCenter, scale->text(begin));
+            const QString text = scale->text(begin);
+            if (cell == whole || painter.fontMetrics().horizontalAdvance(text) < cell.width())
+                painter.drawText(cell, Qt::AlignCenter, text);
             begin = end;
         }
         top += lineHeight;

@@ -78,6 +78,7 @@ GanttViewBase::GanttViewBase(QWidget *parent, GanttItemDelegate *delegate)
     disconnect(m_tree, nullptr, this, nullptr); // it would look for the tree's branches in the flat list
     setRowController(m_controller.get());
     setGrid(m_grid);
+    m_grid->setLetters(palette().color(QPalette::Text));
     setItemDelegate(m_delegate);
     KGantt::GraphicsView *chart = graphicsView();
     chart->setReadOnly(true);

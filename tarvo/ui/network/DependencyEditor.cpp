@@ -44,7 +44,9 @@ protected:
         QFont font = m_network.font();
         font.setPixelSize(QFontInfo(font).pixelSize()); // points would follow the printer's resolution
         painter.setFont(font);
+        m_network.scene()->setPalette(paperColors());
         m_network.scene()->render(&painter, paper(), m_sheets.at(page - 1));
+        m_network.scene()->setPalette(QPalette()); // that of the window
     }
 
 private:

@@ -5,6 +5,7 @@
 #include "PlainText.h"
 #include "Relation.h"
 
+#include <QGraphicsScene>
 #include <QPainter>
 #include <QStyleOptionGraphicsItem>
 
@@ -72,7 +73,7 @@ QRectF NodeItem::boundingRect() const
 void NodeItem::paint(QPainter *painter, const QStyleOptionGraphicsItem *option, QWidget *)
 {
     const bool selected = option->state & QStyle::State_Selected;
-    const QPalette &palette = option->palette;
+    const QPalette palette = scene()->palette(); // not that of the option: paper has another one than the windows
     painter->setRenderHint(QPainter::Antialiasing);
     painter->setPen(QPen(selected ? palette.color(QPalette::Highlight) : palette.color(QPalette::Dark), selected ? 2 : 1));
     painter->setBrush(palette.color(QPalette::Button));
@@ -140,7 +141,7 @@ QPainterPath RelationItem::shape() const
 void RelationItem::paint(QPainter *painter, const QStyleOptionGraphicsItem *option, QWidget *)
 {
     const bool selected = option->state & QStyle::State_Selected;
-    const QColor color = option->palette.color(selected ? QPalette::Highlight : QPalette::Text);
+    const QColor color = scene()->palette().color(selected ? QPalette::Highlight : QPalette::Text);
     painter->setRenderHint(QPainter::Antialiasing);
     painter->setPen(QPen(color, selected ? 2 : 1));
     painter->drawPath(path());

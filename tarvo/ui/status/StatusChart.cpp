@@ -7,6 +7,7 @@
 #include <KChartCartesianCoordinatePlane>
 #include <KChartDataValueAttributes>
 #include <KChartFrameAttributes>
+#include <KChartGridAttributes>
 #include <KChartLegend>
 #include <KChartLineDiagram>
 #include <KChartMarkerAttributes>
@@ -102,6 +103,20 @@ public:
     }
 };
 
+/// From 0 to the highest sum.
+QPair<qreal, qreal> rangeOf(const WeeklyStatusModel &status)
+{
+    qreal lowest = 0, highest = 0;
+    for (int week = 0; week < status.rowCount(); ++week) {
+        for (int column = WeeklyStatusModel::Scheduled; column <= WeeklyStatusModel::Actual; ++column) {
+            const qreal sum = status.index(week, column).data(Qt::EditRole).toDouble();
+            lowest = qMin(lowest, sum);
+            highest = qMax(highest, sum);
+        }
+    }
+    return {lowest, highest > lowest ? highest : lowest + 1};
+}
+
 /// Letters are black by themselves, also in a dark window.
 template<class Labelled>
 void adoptColor(Labelled *labelled, const QColor &color)
@@ -111,10 +126,9 @@ void adoptColor(Labelled *labelled, const QColor &color)
     labelled->setTextAttributes(text);
 }
 
-void addAxis(KChart::LineDiagram *diagram, KChart::CartesianAxis *axis, KChart::CartesianAxis::Position position, const QColor &color)
+void addAxis(KChart::LineDiagram *diagram, KChart::CartesianAxis *axis, KChart::CartesianAxis::Position position)
 {
     axis->setPosition(position);
-    adoptColor(axis, color);
     diagram->addAxis(axis);
 }
 }
@@ -135,14 +149,20 @@ StatusChart::StatusChart(WeeklyStatusModel *status)
         diagram->setBrush(line, colors[line]); // of the points
     }
     showPoints(diagram);
-    const QColor letters = palette().color(QPalette::Text);
-    addAxis(diagram, new WeekAxis(diagram), KChart::CartesianAxis::Bottom, letters);
-    addAxis(diagram, new KChart::CartesianAxis(diagram), KChart::CartesianAxis::Left, letters);
+    addAxis(diagram, new WeekAxis(diagram), KChart::CartesianAxis::Bottom);
+    addAxis(diagram, new KChart::CartesianAxis(diagram), KChart::CartesianAxis::Left);
     coordinatePlane()->replaceDiagram(diagram);
+    KChart::GridAttributes grid = coordinatePlane()->globalGridAttributes();
+    const QColor faint(128, 128, 128, 128); // on any background
+    grid.setGridPen(faint);
+    grid.setZeroLinePen(faint);
+    grid.setSubGridVisible(false);
+    coordinatePlane()->setGlobalGridAttributes(grid);
 
-    // A single week has no width of its own, and nothing would be drawn.
+    // A single week has no width of its own, nor have equal sums a height, and nothing would be drawn.
     auto *plane = static_cast<KChart::CartesianCoordinatePlane *>(coordinatePlane());
     connect(status, &QAbstractItemModel::modelReset, this, [=] {
+        plane->setVerticalRange(rangeOf(*status));
         plane->setHorizontalRange(status->rowCount() == 1 ? QPair<qreal, qreal>(-1, 1) : QPair<qreal, qreal>());
     });
 
@@ -151,11 +171,26 @@ StatusChart::StatusChart(WeeklyStatusModel *status)
     legend->setOrientation(Qt::Horizontal);
     legend->setLegendStyle(KChart::Legend::LinesOnly);
     legend->setTitleText(QString());
-    adoptColor(legend, letters);
     KChart::FrameAttributes frame = legend->frameAttributes();
     frame.setVisible(false);
     legend->setFrameAttributes(frame);
     addLegend(legend);
+    setLetters(palette().color(QPalette::Text));
+}
+
+void StatusChart::setLetters(const QColor &color)
+{
+    const auto axes = static_cast<KChart::LineDiagram *>(coordinatePlane()->diagram())->axes();
+    for (KChart::CartesianAxis *axis : axes)
+        adoptColor(axis, color);
+    adoptColor(legend(), color);
+}
+
+void StatusChart::print(QPainter &painter, const QRect &place)
+{
+    setLetters(Qt::black);
+    paint(&painter, place);
+    setLetters(palette().color(QPalette::Text));
 }
 
 void StatusChart::resizeEvent(QResizeEvent *event)

@@ -14,11 +14,17 @@ class StatusChart : public KChart::Chart
 public:
     explicit StatusChart(WeeklyStatusModel *status);
 
+    /// On paper letters are black, also if the window is dark.
+    void print(QPainter &painter, const QRect &place);
+
 protected:
     void resizeEvent(QResizeEvent *event) override;
 
 private:
     class Sums;
+
+    void setLetters(const QColor &color);
+
     Sums *const m_sums;
 };
 }

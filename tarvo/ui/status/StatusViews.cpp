@@ -42,7 +42,7 @@ protected:
         const QSizeF room = paper().size() / pixel;
         QPicture picture; // painted directly, its letters would be measured for the screen
         QPainter chart(&picture);
-        m_chart.paint(&chart, QRectF(0, 0, room.width(), qMin(room.height(), room.width() * 0.6)).toRect());
+        m_chart.print(chart, QRectF(0, 0, room.width(), qMin(room.height(), room.width() * 0.6)).toRect());
         chart.end();
         painter.drawPicture(0, 0, picture); // as large on paper
     }
