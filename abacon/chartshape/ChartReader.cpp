@@ -58,6 +58,8 @@ void ChartReader::readStyles(const VyXmlElement &styles)
     forEachChild(styles, [&](const VyXmlElement &style) {
         if (style.is(VyXmlNS::draw, "gradient"))
             m_gradients.insert(style.attributeNS(VyXmlNS::draw, "name"), style);
+        else if (style.is(VyXmlNS::draw, "stroke-dash"))
+            m_dashes.insert(style.attributeNS(VyXmlNS::draw, "name"), style);
         else if (style.is(VyXmlNS::draw, "hatch"))
             m_hatches.insert(style.attributeNS(VyXmlNS::draw, "name"), style);
         else if (style.is(VyXmlNS::draw, "fill-image"))
@@ -74,6 +76,7 @@ ChartStyle ChartReader::style(const VyXmlElement &element, const ChartStyle *ser
     const VyXmlElement written = m_styles.value(element.attributeNS(VyXmlNS::chart, "style-name"));
     ChartStyle style = series ? ChartStyle(written, *series) : ChartStyle(written);
     style.setGradient(m_gradients.value(style.graphic("fill-gradient-name")));
+    style.setDash(m_dashes.value(style.graphic("stroke-dash")));
     style.setHatch(m_hatches.value(style.graphic("fill-hatch-name")));
     const QImage picture = style.graphic("fill") == "bitmap" ? m_pictures.value(style.graphic("fill-image-name")) : QImage();
     if (!picture.isNull())

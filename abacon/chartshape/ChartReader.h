@@ -25,7 +25,7 @@ private:
     ChartStyle style(const VyXmlElement &element, const ChartStyle *series = nullptr) const;
 
     VyXmlElement m_chartElement;
-    QHash<QString, VyXmlElement> m_styles, m_gradients, m_hatches, m_numberFormats;
+    QHash<QString, VyXmlElement> m_styles, m_gradients, m_dashes, m_hatches, m_numberFormats;
     QHash<QString, QImage> m_pictures;
     const std::function<QByteArray(const QString &)> m_file;
     Chart m_chart;

@@ -42,6 +42,7 @@ private Q_SLOTS:
     void pictureBehindTheBars();
     void slicesWithGradients();
     void stripedBars();
+    void dottedLines();
     void chartsInGroupsAreCharts();
     void rangesMoveWithRows();
     void copiedSheetLeavesChartsAlone();
@@ -110,6 +111,9 @@ QString ChartShapeTest::write(const QByteArray &chart, const QByteArray &frame, 
                                   "<draw:gradient draw:name='g' draw:style='linear' draw:start-color='#00ff00' draw:end-color='#00ff00'/>"
                                   "<style:style style:name='gradients' style:family='chart'><style:graphic-properties draw:fill='gradient' draw:fill-color='#ff0000'/></style:style>"
                                   "<style:style style:name='greenish' style:family='chart'><style:graphic-properties draw:fill-gradient-name='g' draw:fill-color='#0000ff'/></style:style>"
+                                  "<draw:stroke-dash draw:name='d' draw:style='rect' draw:dots1='1' draw:dots1-length='2pt' draw:distance='18pt'/><style:style style:name='dotted' style:family='chart'>"
+                                  "<style:graphic-properties draw:stroke='dash' draw:stroke-dash='d' svg:stroke-color='#00ff00' svg:stroke-width='4pt'/></style:style>"
+                                  "<style:style style:name='solid' style:family='chart'><style:graphic-properties draw:stroke='solid' svg:stroke-color='#00ff00' svg:stroke-width='4pt'/></style:style>"
                                   "<draw:hatch draw:name='h' draw:style='single' draw:color='#00ff00' draw:distance='4pt' draw:rotation='0'/><style:style style:name='striped' style:family='chart'>"
                                   "<style:graphic-properties draw:fill='hatch' draw:fill-hatch-name='h' draw:fill-hatch-solid='true' draw:fill-color='#0000ff'/></style:style>"
                                   "<draw:fill-image draw:name='blue' xlink:href='media/blue.png'/><style:style style:name='picture' style:family='chart'>"
@@ -336,6 +340,17 @@ void ChartShapeTest::stripedBars()
     QVERIFY(doc.openFile(write(bars("<chart:series chart:style-name='striped' chart:values-cell-range-address='Sheet1.$B$2:Sheet1.$B$4'/>"))));
     const int lines = paintedIn("#00ff00", chartOf(doc)), ground = paintedIn("#0000ff", chartOf(doc));
     QVERIFY2(lines > 100 && ground > 2 * lines, qPrintable(QString("%1 %2").arg(lines).arg(ground)));
+}
+
+void ChartShapeTest::dottedLines()
+{
+    const auto painted = [this](const QByteArray &look) {
+        DocBase doc;
+        const bool isOpen = doc.openFile(write(bars("<chart:series chart:style-name='" + look + "' chart:values-cell-range-address='Sheet1.$B$2:Sheet1.$B$4'/>").replace("chart:bar'", "chart:line'")));
+        return isOpen ? paintedIn("#00ff00", chartOf(doc)) : 0;
+    };
+    const int dots = painted("dotted"), line = painted("solid");
+    QVERIFY2(dots > 0 && line > 5 * dots, qPrintable(QString("%1 %2").arg(dots).arg(line)));
 }
 
 void ChartShapeTest::chartsInGroupsAreCharts()

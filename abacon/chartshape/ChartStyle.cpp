@@ -8,6 +8,7 @@
 #include <QRadialGradient>
 #include <QSet>
 #include <QtMath>
+#include <VyOdfGraphicStyles.h>
 #include <VyUnit.h>
 
 namespace
@@ -161,7 +162,7 @@ QPen ChartStyle::pen(const QColor &otherwise) const
     pen.setJoinStyle(Qt::RoundJoin);
     pen.setCapStyle(Qt::FlatCap);
     if (stroke == "dash")
-        pen.setStyle(Qt::DashLine);
+        m_dash.isNull() ? pen.setStyle(Qt::DashLine) : VyOdfGraphicStyles::loadDash(m_dash, pen);
     return pen;
 }
 

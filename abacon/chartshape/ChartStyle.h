@@ -29,6 +29,7 @@ public:
     double number(const char *property, double otherwise) const; ///< Of the chart's; also for percentages.
 
     void setGradient(const VyXmlElement &gradient) { m_gradient = gradient; }
+    void setDash(const VyXmlElement &dash) { m_dash = dash; }
     void setHatch(const VyXmlElement &hatch) { m_hatch = hatch; }
     void setPicture(const QImage &picture);
     void setNumberFormat(const VyOdfNumberStyles::NumericStyleFormat &format);
@@ -49,7 +50,7 @@ private:
     std::shared_ptr<const ChartStyle> m_series;
     bool m_isNull = true;
     VyXmlElement m_chart, m_graphic, m_text;
-    VyXmlElement m_gradient, m_hatch;
+    VyXmlElement m_gradient, m_dash, m_hatch;
     QImage m_picture;
     VyOdfNumberStyles::NumericStyleFormat m_format;
     bool m_hasFormat = false;

@@ -252,7 +252,7 @@ void SeriesPainter::paintArea(int number)
 QPen SeriesPainter::linePen(const ChartSeries &series, int number)
 {
     QPen pen = series.style.isNull() ? QPen(Chart::color(number), 2) : series.style.pen(Chart::color(number));
-    pen.setCapStyle(Qt::RoundCap);
+    pen.setCapStyle(pen.style() == Qt::SolidLine ? Qt::RoundCap : Qt::FlatCap); // which would fill the gaps
     return pen;
 }
 

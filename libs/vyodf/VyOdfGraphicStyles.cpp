@@ -256,8 +256,9 @@ QString saveDash(VyGenStyles &mainStyles, const QPen &pen)
     drawing.addAttribute("draw:distance", QString(QString::number(dash.distance) + '%'));
     return mainStyles.insert(drawing, "dash");
 }
+}
 
-void loadDash(const VyXmlElement &drawing, QPen &pen)
+void VyOdfGraphicStyles::loadDash(const VyXmlElement &drawing, QPen &pen)
 {
     const qreal width = pen.widthF() > 0 ? pen.widthF() : 1;
     const auto length = [&](const char *attribute) {
@@ -280,7 +281,6 @@ void loadDash(const VyXmlElement &drawing, QPen &pen)
     }
     if (!pattern.isEmpty())
         pen.setDashPattern(pattern);
-}
 }
 
 void VyOdfGraphicStyles::saveOdfFillStyle(VyGenStyle &style, VyGenStyles &mainStyles, const QBrush &brush)

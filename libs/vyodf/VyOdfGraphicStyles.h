@@ -13,6 +13,7 @@ class VyGenStyle;
 class VyGenStyles;
 class VyOdfStylesReader;
 class VyStyleStack;
+class VyXmlElement;
 
 /// Brushes, pens and transformations as documents have them.
 class VYODF_EXPORT VyOdfGraphicStyles
@@ -26,6 +27,9 @@ public:
     /// `fill` and `stroke` are the values of `draw:fill` and `draw:stroke`.
     static QBrush loadOdfFillStyle(const VyStyleStack &stack, const QString &fill, const VyOdfStylesReader &reader);
     static QPen loadOdfStrokeStyle(const VyStyleStack &stack, const QString &stroke, const VyOdfStylesReader &reader);
+
+    /// Breaks the line as a `draw:stroke-dash` says.
+    static void loadDash(const VyXmlElement &dash, QPen &pen);
 
     /// Of letters that have no colour of their own: white on a dark ground, else black.
     static QColor readableColor(const QColor &ground);
