@@ -5,6 +5,7 @@
 #include "DocxXmlHeaderReader.h"
 
 #include <MarkupBuffer.h>
+#include <NumberFormat.h>
 #include <QScopedValueRollback>
 #include <RevaZivRelationships.h>
 #include <Units.h>

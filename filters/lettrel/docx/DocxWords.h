@@ -18,6 +18,3 @@ const char *meaningOf(const QString &word, const DocxWord (&words)[count])
     }
     return nullptr;
 }
-
-/// How ODF writes a way to count, such as "lowerRoman". Those that it doesn't know become figures.
-QString odfNumberFormat(const QString &word);

@@ -1,9 +1,8 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "DocxXmlNumberingReader.h"
 
-#include "DocxWords.h"
-
 #include <ListLabel.h>
+#include <NumberFormat.h>
 #include <QRegularExpression>
 #include <Units.h>
 

@@ -3,6 +3,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <NumberFormat.h>
 #include <Numeral.h>
 #include <QColor>
 #include <QDateTime>
@@ -207,22 +208,13 @@ const char *tabLeader(int tlc)
     return leaders[tlc & 7];
 }
 
-const char *numberFormatCode(int nfc)
-{
-    constexpr int withZero = 22;
-    constexpr const char *formats[] = {"1", "I", "i", "A", "a", "1st"};
-    if (nfc == withZero)
-        return "01, 02, 03, ..."; // as readers name it
-    return nfc >= 0 && nfc < int(std::size(formats)) ? formats[nfc] : "1";
-}
-
 QString noteNumber(int number, int nfc)
 {
     constexpr int signsInTurn = 9;
     constexpr char16_t signs[] = {'*', 0x2020, 0x2021, 0xA7};
     if (nfc == signsInTurn && number > 0)
         return QString((number - 1) / 4 + 1, QChar(signs[(number - 1) % 4]));
-    return numeral(number, numberFormatCode(nfc), LettersBehindZ::Repeat);
+    return numeral(number, odfNumberFormat(nfc), LettersBehindZ::Repeat);
 }
 
 const char *footnotePosition(int fpc)

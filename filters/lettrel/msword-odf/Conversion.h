@@ -34,7 +34,6 @@ QString timeText(quint32 stored);
 /// What fills the space up to a tab stop; empty for nothing.
 const char *tabLeader(int tlc);
 
-const char *numberFormatCode(int nfc);
 QString noteNumber(int number, int nfc); ///< What the text shows for it.
 const char *footnotePosition(int fpc);
 const char *noteRestartScope(int rnc);

@@ -135,6 +135,9 @@ void DocBinImportTest::texts_data()
     file.sections = {{3, {}}, {5, nextColumn + lying}};
     QTest::newRow("a page for a section that has no next column") << file << "content.xml" << "style:master-page-name=\"MP2\"";
 
+    constexpr int footnoteNumbersAt = 492, signsInTurn = 9;
+    file.tables[Table::DocumentProperties] = QByteArray(500, 0).replace(footnoteNumbersAt, 1, QByteArray(1, signsInTurn));
+    QTest::newRow("notes counted in signs") << file << "styles.xml" << QStringLiteral("<text:notes-configuration [^>]*style:num-format=\"\\*, \u2020, ");
     const QByteArray twoColumns = modifier(0x500B, 1), goesOn = modifier(0x3009, 0);
     file.sections = {{0, twoColumns}, {5, twoColumns}};
     QTest::newRow("no page for a section that holds nothing") << file << "content.xml" << "<office:text><text:section [^>]*><text:p ";

@@ -7,8 +7,7 @@
 #include "LettrelTextHandler.h"
 #include "MasterPages.h"
 
-#include <LittleEndianInputStream.h>
-#include <ParseErrors.h>
+#include <NumberFormat.h>
 #include <records/PropertySet.h>
 #include <UserProperties.h>
 #include <VyGenStyles.h>
@@ -124,7 +123,7 @@ void Document::configureNotes()
         writer.addAttribute("text:note-class", isEndnote ? "endnote" : "footnote");
         writer.addAttribute("text:citation-style-name", symbol);
         writer.addAttribute("text:citation-body-style-name", anchor);
-        writer.addAttribute("style:num-format", Conversion::numberFormatCode(isEndnote ? dop.nfcEdnRef : dop.nfcFtnRef));
+        writer.addAttribute("style:num-format", odfNumberFormat(isEndnote ? dop.nfcEdnRef : dop.nfcFtnRef));
         // ODF counts from 0 where Word says 1.
         writer.addAttribute("text:start-value", qMax((isEndnote ? dop.nEdn : dop.nFtn) - 1, 0));
         if (!isEndnote) {

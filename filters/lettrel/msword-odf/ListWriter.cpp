@@ -6,6 +6,7 @@
 
 #include <ListLabel.h>
 #include <MarkupBuffer.h>
+#include <NumberFormat.h>
 #include <VyGenStyles.h>
 
 using namespace WordBin;
@@ -234,7 +235,7 @@ void ListWriter::writeNumber(VyXmlWriter &writer, List &list, const ListInfo &in
     // A separator that the level above shows already would stand there twice.
     if (number.shownLevels > 1 && number.prefix == list.suffixes.value(level - 1))
         number.prefix.clear();
-    writer.addAttribute("style:num-format", Conversion::numberFormatCode(info.nfc));
+    writer.addAttribute("style:num-format", odfNumberFormat(info.nfc));
     if (info.startAt > 1)
         writer.addAttribute("text:start-value", info.startAt);
     if (!number.prefix.isEmpty())

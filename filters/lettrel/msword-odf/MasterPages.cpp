@@ -3,6 +3,7 @@
 
 #include "Conversion.h"
 
+#include <NumberFormat.h>
 #include <VyGenStyles.h>
 #include <WordLayoutRules.h>
 
@@ -140,7 +141,7 @@ VyGenStyle MasterPages::pageLayout(const SEP &section, bool isFirst) const
     layout.addProperty("style:footnote-max-height", "0in");
     layout.addProperty("style:writing-mode", "lr-tb");
     layout.addProperty("style:print-orientation", section.dmOrientPage == landscape ? "landscape" : "portrait");
-    layout.addProperty("style:num-format", Conversion::numberFormatCode(section.nfcPgn));
+    layout.addProperty("style:num-format", odfNumberFormat(section.nfcPgn));
     if (section.clm != 0 && section.dyaLinePitch > 0) {
         const int textHeight = section.yaPage - std::abs(section.dyaTop) - std::abs(section.dyaBottom);
         addLineGrid(layout, m_styles, twipsToPoints(textHeight), twipsToPoints(section.dyaLinePitch));
