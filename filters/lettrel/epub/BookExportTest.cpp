@@ -199,6 +199,11 @@ void BookExportTest::text_data()
         "<ol style=\"list-style-type: none\"><li><p><span class=\"item-label\">7. </span>d</p></li></ol>");
     row("a heading with a number is no list",
         "<text:list text:style-name=\"N\"><text:list-item><text:h>a</text:h></text:list-item></text:list>", "<h1>1 a</h1>");
+    row("a level that an item skips counts as if it had one",
+        "<text:list text:style-name=\"H\"><text:list-item><text:list><text:list-item><text:p>a</text:p></text:list-item></text:list></text:list-item>"
+        "<text:list-item><text:p>b</text:p><text:list><text:list-item><text:p>c</text:p></text:list-item></text:list></text:list-item></text:list>",
+        "<ol style=\"list-style-type: none; margin-left: 2.5em\"><li><p><span class=\"item-label\">A.1: </span>a</p></li></ol>"
+        "<ol style=\"list-style-type: none\"><li><p><span class=\"item-label\">Part B </span>b</p><ol style=\"list-style-type: none\"><li><p><span class=\"item-label\">B.1: </span>c</p></li></ol></li></ol>");
     row("a heading tells the numbers above it",
         "<text:list text:style-name=\"H\"><text:list-item text:start-value=\"3\"><text:h>a</text:h></text:list-item></text:list>"
         "<text:list text:style-name=\"H\" text:continue-numbering=\"true\"><text:list-item><text:list><text:list-item><text:h>b</text:h>"

@@ -37,11 +37,15 @@ ListNumbers::Counter ListNumbers::counterOf(const VyXmlElement &list)
 uint ListNumbers::count(const Counter &counter, const VyXmlElement &item, const QString &listStyleName, int level) const
 {
     QVector<uint> &numbers = *counter;
-    while (numbers.size() < level) // nothing counted yet
-        numbers.append(m_styles.listLevel(listStyleName, numbers.size() + 1).start - 1);
+    const bool isFirst = numbers.size() < level;
+    while (numbers.size() < level) // levels that were skipped count as if they had an item
+        numbers.append(m_styles.listLevel(listStyleName, numbers.size() + 1).start);
     numbers.resize(level); // deeper ones start afresh
     const QString start = item.attributeNS(VyXmlNS::text, "start-value");
-    numbers.last() = start.isEmpty() ? numbers.last() + 1 : start.toUInt();
+    if (!start.isEmpty())
+        numbers.last() = start.toUInt();
+    else if (!isFirst)
+        ++numbers.last();
     return numbers.last();
 }
 
@@ -59,10 +63,7 @@ QString ListNumbers::fullLabel(const Counter &counter, const QString &listStyleN
     QStringList numerals;
     for (int shown = 1; shown <= level; ++shown) {
         const ListLevel info = m_styles.listLevel(listStyleName, shown);
-        const bool wasSkipped = counter->at(shown - 1) == info.start - 1;
-        const QString text = info.numbers.isEmpty()
-            ? QString()
-            : numeralOf(wasSkipped ? info.start : counter->at(shown - 1), info.numbers);
+        const QString text = info.numbers.isEmpty() ? QString() : numeralOf(counter->at(shown - 1), info.numbers);
         label.replace('%' + QString::number(shown) + '%', text);
         if (shown > level - own.shownLevels && !text.isEmpty())
             numerals.append(text);
