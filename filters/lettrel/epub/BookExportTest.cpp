@@ -140,6 +140,13 @@ void BookExportTest::text_data()
         "<text:p text:style-name=\"Hidden\">x<text:span text:style-name=\"Shown\">a</text:span></text:p>"
         "<text:section text:display=\"none\"><text:p>x</text:p></text:section>",
         "<p class=\"Hidden\"><span class=\"Shown\">a</span></p>");
+    row("what a field hides stays hidden, but counts",
+        "<text:p>a<text:hidden-text text:is-hidden=\"true\">x</text:hidden-text><text:hidden-text text:is-hidden=\"false\">b</text:hidden-text></text:p>"
+        "<text:p><text:span><text:hidden-paragraph text:is-hidden=\"true\"/></text:span>x</text:p><text:p><text:hidden-paragraph text:is-hidden=\"false\"/>c</text:p>"
+        "<text:h text:outline-level=\"2\"><text:hidden-paragraph text:is-hidden=\"true\"/>x</text:h><text:h text:outline-level=\"2\">d</text:h>"
+        "<text:list text:style-name=\"N\"><text:list-item><text:p><text:hidden-paragraph text:is-hidden=\"true\"/>x</text:p></text:list-item>"
+        "<text:list-item><text:p>e</text:p></text:list-item></text:list>",
+        "<p>ab</p><p>c</p><h2 id=\"h1\">ii d</h2><ol style=\"list-style-type: none\"><li><p><span class=\"item-label\">2. </span>e</p></li></ol>");
     row("contents without their recipe",
         "<text:table-of-content><text:table-of-content-source><text:index-title-template>x</text:index-title-template>"
         "</text:table-of-content-source><text:index-body><text:index-title><text:p>Contents</text:p></text:index-title>"

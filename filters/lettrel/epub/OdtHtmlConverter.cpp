@@ -21,8 +21,10 @@ constexpr const char *headingNames[] = {"h1", "h2", "h3", "h4", "h5", "h6"};
 
 void collectTexts(const VyXmlElement &element, QStringList &texts)
 {
+    if (OdtTextWalker::isHidden(element))
+        return;
     if (element.is(VyXmlNS::text, "p") || element.is(VyXmlNS::text, "h"))
-        texts.append(element.text().simplified());
+        texts.append(OdtTextWalker::titleText(element));
     else
         for (VyXmlElement child = element.firstChildElement(); !child.isNull(); child = child.nextSiblingElement())
             collectTexts(child, texts);
@@ -124,7 +126,7 @@ void OdtHtmlConverter::collectElements(const VyXmlElement &parent, QVector<VyXml
 bool OdtHtmlConverter::startsChapter(const VyXmlElement &element) const
 {
     const VyXmlElement heading = firstBlock(element);
-    if (!m_options.splitChapters || !(heading.is(VyXmlNS::text, "h") || element.is(VyXmlNS::text, "p")) || !hasContent(heading))
+    if (!m_options.splitChapters || !(heading.is(VyXmlNS::text, "h") || element.is(VyXmlNS::text, "p")) || isHidden(heading) || !hasContent(heading))
         return false;
     const QString level = heading.attributeNS(VyXmlNS::text, "outline-level");
     if (!level.isEmpty())

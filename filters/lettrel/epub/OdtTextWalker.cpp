@@ -141,8 +141,13 @@ void OdtTextWalker::handleElement(const VyXmlElement &element)
     if (element.localName() == "fieldmark" && !m_isInvisible)
         writer().addTextNode(checkBox(element));
     const bool isWritten = !m_isFloating && m_floating.contains(element);
-    if (isWritten || isHidden(element))
+    if (isWritten)
         return;
+    if (isHidden(element)) {
+        if (element.is(VyXmlNS::text, "h"))
+            m_listNumbers.countHeading(element); // as programs do: the next ones keep their numbers
+        return;
+    }
     const HandlerOfElement *known = findHandler(element);
     if (known && known->handler)
         (this->*known->handler)(element);
@@ -291,6 +296,12 @@ void OdtTextWalker::writeItems(OpenList &output, const VyXmlElement &list, const
             }
             if (block.is(VyXmlNS::text, "soft-page-break"))
                 continue;
+            if (isHidden(block)) {
+                const VyXmlElement next = block.nextSiblingElement();
+                if (!isOpen && !isHeader && (next.isNull() || next.is(VyXmlNS::text, "list")))
+                    m_listNumbers.count(output.counter, item, styleName, level); // though nobody sees the item
+                continue;
+            }
             if (block.is(VyXmlNS::text, "h")) {
                 closeLevels(output, 0);
                 if (!isOpen && !isHeader) {
@@ -582,12 +593,25 @@ void OdtTextWalker::handleLineBreak(const VyXmlElement &)
     writer().endElement();
 }
 
+/// A field in the text may take its whole paragraph away.
+static bool hidesParagraph(const VyXmlElement &part)
+{
+    for (VyXmlElement child = part.firstChildElement(); !child.isNull(); child = child.nextSiblingElement()) {
+        if (child.is(VyXmlNS::text, "hidden-paragraph") ? qstrcmp(child.rawAttributeNS(VyXmlNS::text, "is-hidden"), "true") == 0
+                                                        : (child.is(VyXmlNS::text, "span") || child.is(VyXmlNS::text, "a")) && hidesParagraph(child))
+            return true;
+    }
+    return false;
+}
+
 bool OdtTextWalker::isHidden(const VyXmlElement &element)
 {
     const QString &name = element.localName();
     const auto isAt = [&](const char *attribute, const char *value) { return qstrcmp(element.rawAttributeNS(VyXmlNS::text, attribute), value) == 0; };
+    if (element.is(VyXmlNS::text, "p") || element.is(VyXmlNS::text, "h"))
+        return hidesParagraph(element);
     if (element.namespaceURI() == VyXmlNS::text)
-        return (isAt("display", "condition") && isAt("is-hidden", "true")) || name == QLatin1String("tracked-changes") || name == QLatin1String("script") || name.endsWith(QLatin1String("-source"))
+        return (isAt("is-hidden", "true") && (isAt("display", "condition") || name == QLatin1String("hidden-text"))) || name == QLatin1String("tracked-changes") || name == QLatin1String("script") || name.endsWith(QLatin1String("-source"))
             || name.endsWith(QLatin1String("-decls")) || qstrcmp(element.rawAttributeNS(VyXmlNS::text, "display"), "none") == 0;
     if (element.namespaceURI() == VyXmlNS::office)
         return name == "annotation" || name == "forms";

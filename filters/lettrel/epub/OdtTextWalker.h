@@ -51,6 +51,8 @@ public:
     static bool isHidden(const VyXmlElement &element);
     /// As many as the element stands for, and none that breaks a line or vanishes beside another.
     static QString blanks(const VyXmlElement &element);
+    /// The text as a title, in one line and without notes.
+    static QString titleText(const VyXmlElement &element);
 
 protected:
     struct ListStart {
@@ -118,8 +120,6 @@ protected:
     virtual bool areCounted(const ListLevel &level, uint first) const = 0;
     void endElement();
 
-    /// The text as a title, in one line and without notes.
-    static QString titleText(const VyXmlElement &element);
     /// What links may call the next heading.
     static QStringList namesOf(const VyXmlElement &heading, HeadingNames &names);
     static bool hasContent(const VyXmlElement &element);
