@@ -122,6 +122,12 @@ void BookExportTest::text_data()
         "<p class=\"Hanging\"><span style=\"display: inline-block; text-indent: 0; min-width: 113pt\">2019 </span>b</p>");
     row("a number at the edge of the page", "<text:p text:style-name=\"Contents\">One<text:tab/>7</text:p>",
         "<p class=\"Contents\">One <span style=\"float: right\">7</span></p>");
+    QTest::newRow("a text that breaks lines is no column, what follows is one")
+        << "<text:p text:style-name=\"Columns\">" + QByteArray("word ").repeated(100) + "<text:tab/>b<text:tab/>c</text:p>"
+        << "<p class=\"Columns\">" + QByteArray("word ").repeated(100) + " <span style=\"display: inline-block; text-indent: 0; min-width: 142pt\">b </span>c</p>";
+    row("a price ends where its tab stop is, and so does the line before it", "<text:p text:style-name=\"Prices\">Tea<text:tab/>2.50</text:p>",
+        "<p class=\"Prices\"><span style=\"display: inline-block; text-indent: 0; min-width: 258pt\">Tea<span style=\"display: inline-block; max-width: 100%; width: 233pt; border-bottom: 1px dotted\">\xc2\xa0</span> </span>"
+        "<span style=\"display: inline-block; text-indent: 0; min-width: 26pt; text-align: right\">2.50</span></p>");
     row("an empty paragraph doesn't swallow the rest", "<text:p/>", "<p></p>");
     row("an empty document is a page", "", "<p></p>");
     row("a soft page break is no break", "<text:p>a<text:soft-page-break/>b</text:p>", "<p>ab</p>");
@@ -320,6 +326,8 @@ void BookExportTest::text()
                     "<style:style style:name=\"Hanging\" style:family=\"paragraph\"><style:paragraph-properties fo:margin-left=\"4cm\" fo:text-indent=\"-4cm\"/></style:style>"
                     "<style:style style:name=\"Form\" style:family=\"paragraph\"><style:paragraph-properties><style:tab-stops>"
                     "<style:tab-stop style:position=\"8cm\" style:leader-style=\"solid\" style:leader-text=\"_\"/></style:tab-stops></style:paragraph-properties></style:style>"
+                    "<style:style style:name=\"Prices\" style:family=\"paragraph\"><style:paragraph-properties><style:tab-stops>"
+                    "<style:tab-stop style:position=\"10cm\" style:type=\"right\" style:leader-style=\"dotted\"/></style:tab-stops></style:paragraph-properties></style:style>"
                     "<style:style style:name=\"Contents\" style:family=\"paragraph\"><style:paragraph-properties><style:tab-stops>"
                     "<style:tab-stop style:position=\"17cm\" style:type=\"right\"/></style:tab-stops></style:paragraph-properties></style:style>"
                     "<style:style style:name=\"Inset\" style:family=\"section\"><style:section-properties fo:margin-left=\"1cm\"/></style:style>"

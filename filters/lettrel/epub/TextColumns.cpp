@@ -14,6 +14,7 @@ namespace
 constexpr double usualFontSize = 12;
 constexpr double usualTabDistance = 35.4; // half an inch, as most programs have it
 constexpr double blankWidth = 0.25; // by the size of the letters
+constexpr double widerLetters = 0.2; // than those of most fonts, by the width of a text
 
 /// Of the fonts that most texts are in.
 double letterWidth(QChar letter)
@@ -98,6 +99,13 @@ private:
     bool m_isBehindBlank = true;
 };
 
+/// On both sides of a paragraph, as far as they take room from its lines.
+double marginsOf(const StyleInfo *style)
+{
+    const auto length = [style](const char *side) { return style ? qMax(0.0, VyUnit::parseValue(style->properties.value(side))) : 0; };
+    return length("margin-left") + length("margin-right");
+}
+
 /// How much of a text stands before its tab stop.
 double shareBefore(TabStop::Kind kind)
 {
@@ -128,6 +136,9 @@ public:
         return {(std::floor((position - m_origin + touching) / m_distance) + 1) * m_distance + m_origin, TabStop::TextBehind, QString()};
     }
 
+    /// Of those that the paragraph has itself; 0 without any.
+    double lastStop() const { return m_stops.isEmpty() ? 0 : m_stops.last().position; }
+
 private:
     QVector<TabStop> m_stops;
     const double m_distance;
@@ -147,6 +158,7 @@ QVector<TextColumn> textColumns(const VyXmlElement &paragraph, const BookStyles 
 
     const StyleInfo *style = styles.find(paragraph.attributeNS(VyXmlNS::text, "style-name"));
     const Ruler ruler(style);
+    const double room = qMax(styles.textWidth() - marginsOf(style), ruler.lastStop()); // of other pages, which may be wider
     constexpr double nearEdge = 0.9;
     QVector<TextColumn> columns(all.size());
     const bool isListItem = paragraph.parentElement().is(VyXmlNS::text, "list-item"); // whose indent the list has
@@ -161,7 +173,17 @@ QVector<TextColumn> textColumns(const VyXmlElement &paragraph, const BookStyles 
         }
         TextColumn &column = columns[i];
         TextColumn &next = columns[i + 1];
-        const TabStop stop = ruler.nextBehind(textEnd);
+        bool breaksLines = textEnd > room && !column.isAtEdge;
+        if (breaksLines) { // as no column could
+            column = TextColumn();
+            start = 0;
+            textEnd = std::fmod(textEnd, room);
+        }
+        TabStop stop = ruler.nextBehind(textEnd);
+        if (stop.kind == TabStop::TextBehind && stop.position > room) { // the tab itself goes to the next line
+            breaksLines = true;
+            stop.position = start = textEnd = 0;
+        }
         const double nextText = stop.position - nextWidth * shareBefore(stop.kind);
         double end = stop.position;
         if (stop.kind == TabStop::TextBefore && stop.position > nearEdge * styles.textWidth()) {
@@ -169,7 +191,7 @@ QVector<TextColumn> textColumns(const VyXmlElement &paragraph, const BookStyles 
             next.isRightToLeft = styles.isRightToLeft(style);
             end = start + column.width;
         } else if (stop.kind != TabStop::TextBehind) {
-            end = qMax(textEnd, (textEnd + nextText) / 2); // room for both, whatever the letters
+            end = qMax(textEnd, stop.leader.isEmpty() ? (textEnd + nextText) / 2 : nextText - widerLetters * nextWidth); // room for both, whatever the letters
             next.width = (stop.position - end) / shareBefore(stop.kind);
             next.align = stop.kind == TabStop::TextAround ? "center" : "right";
         }
@@ -177,9 +199,12 @@ QVector<TextColumn> textColumns(const VyXmlElement &paragraph, const BookStyles 
         column.blanks = next.isAtEdge ? blanksToEdge : qMax(1, qRound((nextText - textEnd) / (blankWidth * usualFontSize)));
         if (!stop.leader.isEmpty() && (!next.isAtEdge || nextWidth == 0)) { // those of page numbers would break lines
             column.leader = stop.leader;
-            column.leaderWidth = qMax(0.0, nextText - textEnd);
+            const bool endsEarly = !next.isAtEdge && stop.kind != TabStop::TextBehind; // or it would push the text behind it aside
+            column.leaderWidth = qMax(0.0, endsEarly ? end - textEnd - widerLetters * (textEnd - start) : nextText - textEnd);
         }
-        if (column.align)
+        if (breaksLines)
+            column.width = 0;
+        else if (column.align)
             column.gap = qMax(0.0, end - start - column.width);
         else
             column.width = end - start;
