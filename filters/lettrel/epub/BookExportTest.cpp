@@ -61,6 +61,7 @@ private Q_SLOTS:
     void backgroundsOfSections();
     void drawings();
     void drawingsWithinTheText();
+    void charts();
     void placesOfPictures_data();
     void placesOfPictures();
     void identity();
@@ -589,6 +590,27 @@ void BookExportTest::drawingsWithinTheText()
     const QImage picture = QImage::fromData(entry("chapterdrawing.svg"));
     QCOMPARE(picture.pixelColor(picture.width() / 3, picture.height() / 2).alpha(), 0);
     QCOMPARE(picture.pixelColor(picture.width() * 2 / 3, picture.height() / 2), QColor("#000080"));
+}
+
+/// Other programs store a picture beside each; imports don't.
+void BookExportTest::charts()
+{
+    const QByteArray namespaces = QString("xmlns:office=\"%1\" xmlns:chart=\"%2\" xmlns:text=\"%3\" xmlns:table=\"%4\"")
+                                      .arg(*VyXmlNS::uri("office"), *VyXmlNS::uri("chart"), *VyXmlNS::uri("text"), *VyXmlNS::uri("table"))
+                                      .toUtf8();
+    const QByteArray cells = "<table:table table:name=\"local-table\"><table:table-rows><table:table-row><table:table-cell office:value-type=\"float\" office:value=\"3\"/>"
+                             "<table:table-cell office:value-type=\"float\" office:value=\"4\"/></table:table-row></table:table-rows></table:table>";
+    m_odt->files = {{"Chart1/content.xml",
+                     "<office:document-content " + namespaces + "><office:body><office:chart><chart:chart chart:class=\"chart:bar\"><chart:title><text:p>Trees</text:p></chart:title>"
+                         "<chart:plot-area><chart:axis chart:dimension=\"x\"/><chart:axis chart:dimension=\"y\"/>"
+                         "<chart:series chart:values-cell-range-address=\"local-table.A1:.B1\" chart:class=\"chart:bar\"/></chart:plot-area>"
+                         + cells + "</chart:chart></office:chart></office:body></office:document-content>"},
+                    {"META-INF/manifest.xml",
+                     "<manifest:manifest xmlns:manifest=\"" + VyXmlNS::uri("manifest")->toUtf8()
+                         + "\"><manifest:file-entry manifest:full-path=\"Chart1/\" manifest:media-type=\"application/vnd.oasis.opendocument.chart\"/></manifest:manifest>"}};
+    const QByteArray html = firstPage("<text:p><draw:frame text:anchor-type=\"as-char\" svg:width=\"8cm\" svg:height=\"4cm\"><draw:object xlink:href=\"./Chart1\"/></draw:frame></text:p>");
+    QVERIFY2(html.contains("<img src=\"chapterdrawing.svg\" ") && html.contains("alt=\"Trees\""), html);
+    QVERIFY(entry("chapterdrawing.svg").contains("Trees"));
 }
 
 void BookExportTest::cutOffPartsStayPrivate()

@@ -9,6 +9,7 @@
 #include <VyOdfStylesReader.h>
 #include <VyShapeLoadingContext.h>
 #include <VyShapePaintingContext.h>
+#include <VyShapeRegistry.h>
 #include <VyUnit.h>
 #include <VyViewConverter.h>
 #include <VyXml.h>
@@ -19,6 +20,20 @@ namespace
 {
 constexpr double pixelsPerPoint = 96 / 72.0;
 constexpr double largestSide = 2000; // in points; no page is larger
+
+/// Charts come as a plug-in, which takes long to load and is seldom needed.
+std::unique_ptr<VyMarkupShape> loadShape(const VyXmlElement &element, VyShapeLoadingContext &context)
+{
+    if (!VyXml::namedItemNS(element, VyXmlNS::draw, "object").isNull()) {
+        std::unique_ptr<VyShape> shape(VyShapeRegistry::instance()->createShapeFromOdf(element, context));
+        auto *const known = dynamic_cast<VyMarkupShape *>(shape.get());
+        if (known)
+            shape.release();
+        return std::unique_ptr<VyMarkupShape>(known);
+    }
+    auto shape = std::make_unique<VyMarkupShape>();
+    return shape->loadOdf(element, context) ? std::move(shape) : nullptr;
+}
 }
 
 struct DrawingPainter::Styles {
@@ -53,8 +68,8 @@ QSize DrawingPainter::load(QVector<VyXmlElement> shapes)
     m_shapes.clear();
     m_box = QRectF();
     for (const VyXmlElement &element : qAsConst(shapes)) {
-        auto shape = std::make_unique<VyMarkupShape>();
-        if (!shape->loadOdf(element, m_styles->context))
+        std::unique_ptr<VyMarkupShape> shape = loadShape(element, m_styles->context);
+        if (!shape)
             continue;
         const double overhang = shape->overhang() + 1;
         m_box |= QRectF(shape->position(), shape->size()).adjusted(-overhang, -overhang, overhang, overhang);

@@ -762,8 +762,10 @@ void OdtHtmlConverter::handlePicture(const VyXmlElement &frame, const QVector<Vy
         writer().addAttribute("style", style.join("; "));
     if (!size.isEmpty()) // for those who don't read the style
         writer().addAttribute("width", size.width());
-    const QString title = VyXml::namedItemNS(frame, VyXmlNS::svg, "title").text().simplified();
-    writer().addAttribute("alt", title.isEmpty() ? VyXml::namedItemNS(frame, VyXmlNS::svg, "desc").text().simplified() : title);
+    QString words = VyXml::namedItemNS(frame, VyXmlNS::svg, "title").text().simplified();
+    if (words.isEmpty())
+        words = VyXml::namedItemNS(frame, VyXmlNS::svg, "desc").text().simplified();
+    writer().addAttribute("alt", words.isEmpty() ? picture.words : words);
     writer().endElement();
 }
 

@@ -388,10 +388,10 @@ static VyXmlElement frameIn(const VyXmlElement &element)
     return isLink ? element.firstChildElement() : element;
 }
 
-/// Whole inside the text, and often without a picture of it.
+/// A chart or drawing, in the package or whole inside the text, and often without a picture of it.
 static bool holdsDrawing(const VyXmlElement &object)
 {
-    return object.is(VyXmlNS::draw, "object") && object.firstChildElement().is(VyXmlNS::office, "document");
+    return object.is(VyXmlNS::draw, "object") && (object.firstChildElement().is(VyXmlNS::office, "document") || object.hasAttributeNS(VyXmlNS::xlink, "href"));
 }
 
 /// What can be shown for the frame, the best first.

@@ -17,6 +17,7 @@
 #include <QUrl>
 #include <SvgPicture.h>
 #include <VyXml.h>
+#include <VyXmlDocument.h>
 #include <VyXmlNS.h>
 
 namespace
@@ -34,6 +35,16 @@ QByteArray toFile(const QImage &image, const char *format)
 QByteArray toPng(const QImage &image)
 {
     return toFile(image, "PNG");
+}
+
+void collectTitles(const VyXmlElement &element, QStringList &titles)
+{
+    if (element.is(VyXmlNS::chart, "title") || element.is(VyXmlNS::chart, "subtitle")) {
+        titles.append(element.text().simplified());
+        return;
+    }
+    for (VyXmlElement child = element.firstChildElement(); !child.isNull(); child = child.nextSiblingElement())
+        collectTitles(child, titles);
 }
 
 QImage paintSvg(const QByteArray &data, const QSize &size)
@@ -68,6 +79,13 @@ StoredPicture PictureCollector::storeDrawing(const QVector<VyXmlElement> &shapes
 
 StoredPicture PictureCollector::storeObject(const VyXmlElement &object, const QSize &frame)
 {
+    if (object.firstChildElement().isNull()) { // a file of the package, such as a chart
+        QSize size;
+        StoredPicture picture = storeDrawing({object.parentElement()}, size);
+        if (picture.number > 0)
+            picture.words = titlesIn(QDir::cleanPath(object.attributeNS(VyXmlNS::xlink, "href")));
+        return picture;
+    }
     DrawingPainter page(m_document.store(), object.firstChildElement());
     const QSize size = page.loadPage();
     if (size.isEmpty())
@@ -76,6 +94,17 @@ StoredPicture PictureCollector::storeObject(const VyXmlElement &object, const QS
         painter.scale(double(frame.width()) / size.width(), double(frame.height()) / size.height());
         page.paint(painter);
     });
+}
+
+QString PictureCollector::titlesIn(const QString &chart)
+{
+    QByteArray content;
+    VyXmlDocument document;
+    if (!m_document.store().extractFile(chart + "/content.xml", content) || !document.setContent(content))
+        return QString();
+    QStringList titles;
+    collectTitles(document.documentElement(), titles);
+    return titles.join(", ");
 }
 
 StoredPicture PictureCollector::storePainted(const QSize &size, const std::function<void(QPainter &)> &paint)
@@ -136,7 +165,7 @@ StoredPicture PictureCollector::storeData(const QByteArray &data, const QString 
     if (picture.data.isEmpty())
         return StoredPicture();
 
-    const StoredPicture stored{++m_count, freeName(path, picture.mimeType)};
+    const StoredPicture stored{++m_count, freeName(path, picture.mimeType), QString()};
     m_collector.addFile("image" + QString::number(stored.number), m_collector.storePrefix() + stored.fileName,
                         picture.mimeType, picture.data);
     return stored;

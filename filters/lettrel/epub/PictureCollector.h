@@ -19,6 +19,7 @@ class VyXmlElement;
 struct StoredPicture {
     int number = 0; ///< From 1, in the order stored.
     QString fileName; ///< Beside the pages.
+    QString words; ///< In it, as far as they tell what it shows.
 };
 
 /// Takes pictures out of the document into the book, each once, in a form that book readers show.
@@ -43,8 +44,9 @@ private:
         QByteArray data;
         QByteArray mimeType;
     };
-    /// A drawing that stands whole in the text.
+    /// A chart, or a drawing that stands whole in the text.
     StoredPicture storeObject(const VyXmlElement &object, const QSize &frame);
+    QString titlesIn(const QString &chart);
     StoredPicture storePainted(const QSize &size, const std::function<void(QPainter &)> &paint);
     StoredPicture storeFile(const QString &path, const QSize &frame, const PictureLook &look);
     StoredPicture storeData(const QByteArray &data, const QString &path, const QSize &frame, const PictureLook &look);
