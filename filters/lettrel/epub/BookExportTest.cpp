@@ -270,6 +270,11 @@ void BookExportTest::text_data()
     row("a caption follows the paragraph that holds it",
         "<text:p>a<draw:frame><draw:text-box><text:p>Figure 1</text:p></draw:text-box></draw:frame>b</text:p>",
         "<p>ab</p><div><p>Figure 1</p></div>");
+    row("a box before the text, or at its top, comes first",
+        "<text:p><draw:frame><draw:text-box><text:p>a</text:p></draw:text-box></draw:frame>b</text:p>"
+        "<text:p>c<draw:rect text:anchor-type=\"char\" svg:y=\"0cm\"><text:p>d</text:p></draw:rect></text:p>"
+        "<text:p>e<draw:rect text:anchor-type=\"char\" svg:y=\"2cm\"><text:p>f</text:p></draw:rect></text:p>",
+        "<div><p>a</p></div><p>b</p><div><p>d</p></div><p>c</p><p>e</p><div><p>f</p></div>");
     row("a captioned picture at the side of its text",
         "<text:p>a<draw:frame draw:style-name=\"AtRight\" text:anchor-type=\"paragraph\" svg:width=\"3in\"><draw:text-box><text:p>Figure 1</text:p></draw:text-box></draw:frame>b</text:p>",
         "<div style=\"float: right; margin: 5px 0 5px 15px; max-width: 100%; width: 288px\"><div class=\"AtRight\"><p>Figure 1</p></div></div><p>ab</p>");

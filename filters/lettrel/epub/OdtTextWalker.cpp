@@ -14,6 +14,7 @@
 namespace
 {
 const QChar noBreakSpace(0xA0);
+constexpr double lineHeight = 14; // of usual text, in points
 
 /// Roughly what it takes to write all of this.
 qint64 sizeOf(const VyXmlElement &element)
@@ -140,7 +141,7 @@ void OdtTextWalker::handleElement(const VyXmlElement &element)
 {
     if (element.localName() == "fieldmark" && !m_isInvisible)
         writer().addTextNode(checkBox(element));
-    const bool isWritten = !m_isFloating && m_floating.contains(element);
+    const bool isWritten = (!m_isFloating && m_floating.contains(element)) || m_leading.contains(element);
     if (isWritten)
         return;
     if (isHidden(element)) {
@@ -173,14 +174,18 @@ void OdtTextWalker::handleStyled(const VyXmlElement &element, Handler handler)
 void OdtTextWalker::handleBlock(const VyXmlElement &element, Handler handler)
 {
     // It may stand in a box at the side of another paragraph.
-    QVector<VyXmlElement> boxes, floating;
+    QVector<VyXmlElement> boxes, floating, leading;
     m_waitingBoxes.swap(boxes);
     m_floating.swap(floating);
-    const bool wasInParagraph = std::exchange(m_inParagraph, true), wasFloating = std::exchange(m_isFloating, false);
+    m_leading.swap(leading);
+    const bool wasInParagraph = std::exchange(m_inParagraph, false), wasFloating = std::exchange(m_isFloating, false);
     collectFloating(element);
+    writeLeading(element);
+    m_inParagraph = true;
     handleStyled(element, handler);
     m_inParagraph = false;
     m_floating = floating;
+    m_leading = leading;
     m_waitingBoxes.swap(boxes);
     writeBoxes(boxes);
     m_inParagraph = wasInParagraph;
@@ -454,10 +459,9 @@ void OdtTextWalker::collectFloating(const VyXmlElement &element)
 
 OdtTextWalker::Order OdtTextWalker::orderOf(const VyXmlElement &frame) const
 {
-    constexpr double line = 14;
     if (placeOf(frame) != Alone)
         return isTextBox(frame) ? AboveText : BesideText; // it is a block, which no paragraph holds
-    return VyUnit::parseValue(frame.attributeNS(VyXmlNS::svg, "y")) > line ? BelowText : AboveText;
+    return VyUnit::parseValue(frame.attributeNS(VyXmlNS::svg, "y")) > lineHeight ? BelowText : AboveText;
 }
 
 OdtTextWalker::Place OdtTextWalker::placeOf(const VyXmlElement &frame) const
@@ -505,6 +509,54 @@ static bool holdsShape(const VyXmlElement &group)
             return true;
     }
     return false;
+}
+
+/// Of the highest part, in points from the top of its paragraph.
+static double topOf(const VyXmlElement &shape)
+{
+    if (!shape.is(VyXmlNS::draw, "g"))
+        return VyUnit::parseValue(shape.attributeNS(VyXmlNS::svg, "y", shape.attributeNS(VyXmlNS::svg, "y1")));
+    double top = shape.firstChildElement().isNull() ? 0 : topOf(shape.firstChildElement());
+    for (VyXmlElement child = shape.firstChildElement(); !child.isNull(); child = child.nextSiblingElement())
+        top = qMin(top, topOf(child));
+    return top;
+}
+
+/// Boxes that stand before the first text or at the top of the paragraph come first, as on paper.
+void OdtTextWalker::writeLeading(const VyXmlElement &paragraph)
+{
+    bool hasText = false;
+    QVector<VyXmlElement> leading;
+    collectLeading(paragraph, hasText, leading);
+    if (!hasText || leading.isEmpty())
+        return;
+    const Label label = std::exchange(m_label, Label()); // which belongs to the text
+    QVector<VyXmlElement> boxes;
+    for (const VyXmlElement &box : qAsConst(leading))
+        boxes.append(isTextBox(box) ? box.firstChildElement() : box);
+    writeBoxes(boxes);
+    m_leading = leading;
+    m_label = label;
+}
+
+void OdtTextWalker::collectLeading(const VyXmlElement &element, bool &hasText, QVector<VyXmlElement> &leading) const
+{
+    for (VyXmlNode node = element.firstChild(); !node.isNull(); node = node.nextSibling()) {
+        const VyXmlElement child = node.toElement();
+        if (child.isNull()) {
+            hasText |= !node.text().trimmed().isEmpty();
+        } else if (isHidden(child) || m_floating.contains(child)) {
+            continue;
+        } else if (isTextBox(child) || isShape(child) || (child.is(VyXmlNS::draw, "g") && holdsShape(child))) {
+            const bool isInLine = child.attributeNS(VyXmlNS::text, "anchor-type", "as-char") == "as-char";
+            if (hasContent(child) && (isInLine ? !hasText : topOf(child) <= lineHeight))
+                leading.append(child);
+        } else if (child.is(VyXmlNS::text, "span") || child.is(VyXmlNS::text, "a")) {
+            collectLeading(child, hasText, leading);
+        } else {
+            hasText |= hasContent(child);
+        }
+    }
 }
 
 void OdtTextWalker::handleGroup(const VyXmlElement &group)

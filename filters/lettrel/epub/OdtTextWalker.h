@@ -185,6 +185,8 @@ private:
     void collectFloating(const VyXmlElement &element);
     Order orderOf(const VyXmlElement &frame) const;
     void handleGroup(const VyXmlElement &group);
+    void writeLeading(const VyXmlElement &paragraph);
+    void collectLeading(const VyXmlElement &element, bool &hasText, QVector<VyXmlElement> &leading) const;
     void writeBoxes(const QVector<VyXmlElement> &boxes);
     void writeBox(const VyXmlElement &box);
     static void collectTitleText(const VyXmlElement &element, QString &title);
@@ -195,6 +197,7 @@ private:
     QVector<VyXmlElement> m_waitingBoxes;
     QVector<VyXmlElement> m_floating; // pictures of this paragraph that don't stand in its text
     bool m_isFloating = false; // what is written now
+    QVector<VyXmlElement> m_leading; // boxes of this paragraph that are written already
     ListNumbers m_listNumbers;
     int m_joinedLists = 0; // that follow and are written already
     struct Label {
