@@ -15,5 +15,5 @@ set(CPACK_DEBIAN_PACKAGE_SECTION editors)
 set(CPACK_DEBIAN_PACKAGE_SHLIBDEPS ON)
 set(CPACK_DEBIAN_PACKAGE_SHLIBDEPS_PRIVATE_DIRS ${CMAKE_BINARY_DIR}/bin)
 set(CPACK_DEBIAN_PACKAGE_DEPENDS
-    "breeze-icon-theme, fonts-crosextra-caladea, fonts-crosextra-carlito, fonts-liberation2, kross, libqt5sql5-sqlite, libqt5svg5, shared-mime-info, sonnet-plugins")
+    "breeze-icon-theme, fonts-crosextra-caladea, fonts-crosextra-carlito, fonts-liberation2, kross, libqt5sql5-sqlite, libqt5svg5, qt5-image-formats-plugins, shared-mime-info, sonnet-plugins")
 include(CPack)

@@ -7,6 +7,7 @@
 #include <QStandardPaths>
 #include <QTemporaryDir>
 #include <QUrl>
+#include <VyAsk.h>
 #include <VyFilterManager.h>
 #include <VyOdf.h>
 #include <VyOdfReadStore.h>
@@ -83,7 +84,12 @@ bool BookDocument::exportTo(const QString &file)
         setErrorMessage(i18n("Books can be EPUB, MOBI or HTML: end the name with .epub, .mobi or .html."));
         return false;
     }
-    return convert(file, QByteArray());
+    QStringList losses;
+    if (!convert(file, QByteArray(), &losses))
+        return false;
+    if (!losses.isEmpty())
+        VyAsk::tell(VyAsk::Notice, losses.join('\n'));
+    return true;
 }
 
 /// What needs a password never reaches the disk: that place is in memory, too.
@@ -94,7 +100,7 @@ QString BookDocument::folderForFilters() const
 }
 
 /// The filters want a file, which stays no longer than they need it.
-bool BookDocument::convert(const QString &file, const QByteArray &type)
+bool BookDocument::convert(const QString &file, const QByteArray &type, QStringList *losses)
 {
     const QTemporaryDir folder(folderForFilters());
     // A book without a title is called like its file.
@@ -107,6 +113,8 @@ bool BookDocument::convert(const QString &file, const QByteArray &type)
     VyFilterManager manager;
     const bool isDone = manager.convert(manuscript, file, nativeMimeType(), type) == VyFilter::StatusOk;
     setErrorMessage(manager.errorMessage());
+    if (losses)
+        *losses = manager.losses();
     return isDone;
 }
 

@@ -28,7 +28,7 @@ public:
     bool saveOdf(SavingContext &context) override; ///< Only of a template; else it points to "Export".
 
 private:
-    bool convert(const QString &file, const QByteArray &type);
+    bool convert(const QString &file, const QByteArray &type, QStringList *losses = nullptr);
     QString folderForFilters() const;
 
     QByteArray m_manuscript;

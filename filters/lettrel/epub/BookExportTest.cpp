@@ -15,7 +15,7 @@ constexpr const char *epub = "application/epub+zip";
 
 QByteArray picture()
 {
-    QImage image(2, 2, QImage::Format_RGB32);
+    QImage image(4, 2, QImage::Format_RGB32); // as wide as the frame below
     image.fill(Qt::red);
     QBuffer png;
     image.save(&png, "PNG");
@@ -57,6 +57,9 @@ private Q_SLOTS:
     void linkIntoAnEndNote();
     void notes();
     void pictures();
+    void stretchedPictures_data();
+    void stretchedPictures();
+    void unreadablePictures();
     void cutOffPartsStayPrivate();
     void backgroundsOfSections();
     void drawings();
@@ -554,6 +557,46 @@ void BookExportTest::pictures()
     QCOMPARE(package.count("<itemref"), 1); // a picture is no page
 }
 
+void BookExportTest::stretchedPictures_data()
+{
+    QTest::addColumn<QByteArray>("frame");
+    QTest::addColumn<QSize>("size");
+
+    QTest::newRow("a thin line") << QByteArray("svg:width=\"100pt\" svg:height=\"0.3pt\"") << QSize(266, 2);
+    QTest::newRow("a tall one") << QByteArray("svg:width=\"1in\" svg:height=\"2in\"") << QSize(4, 8);
+    QTest::newRow("nearly as it is") << QByteArray("svg:width=\"2in\" svg:height=\"1.01in\"") << QSize(4, 2);
+    QTest::newRow("without a frame's size") << QByteArray() << QSize(4, 2);
+}
+
+/// Readers give a picture its width, and a height by its own proportions.
+void BookExportTest::stretchedPictures()
+{
+    QFETCH(QByteArray, frame);
+    m_odt->files = {{"a.png", picture()}, {"b.svg", "<svg xmlns=\"http://www.w3.org/2000/svg\" version=\"1.2\" width=\"4\" height=\"2\"><rect width=\"4\" height=\"2\"/></svg>"}};
+    const auto shown = [&frame](const QByteArray &file) { return "<draw:frame " + frame + "><draw:image xlink:href=\"" + file + "\"/></draw:frame>"; };
+    firstPage("<text:p>" + shown("a.png") + shown("a.png") + shown("b.svg") + "</text:p>");
+    QCOMPARE(entries().filter("chapter").size(), 3);
+    QFETCH(QSize, size);
+    QCOMPARE(QImage::fromData(entry("chaptera.png")).size(), size);
+    const QByteArray svg = entry("chapterb.svg");
+    QVERIFY2(svg.contains("version=\"1.1\""), svg); // the only one that books may hold
+    QCOMPARE(svg.contains("preserveAspectRatio=\"none\"") && svg.contains("viewBox=\"0 0 4 2\""), size != QSize(4, 2));
+}
+
+void BookExportTest::unreadablePictures()
+{
+    m_odt->files = {{"a.png", "nothing"}, {"b.png", picture()}};
+    m_odt->body = "<text:p>" + frame("a.png") + frame("a.png b.png") + frame("gone.png") + "</text:p>";
+    m_odt->convert<EpubWriter>(epub, "book.epub"); // writes the document
+    VyFilterChain chain(m_odt->path("book.odt"), m_odt->path("book.epub"));
+    EpubWriter writer;
+    writer.setChain(&chain);
+    QStringList losses;
+    connect(&writer, &VyFilter::sigLoss, this, [&losses](const QString &loss) { losses.append(loss); });
+    QCOMPARE(writer.convert("application/vnd.oasis.opendocument.text", epub), VyFilter::StatusOk);
+    QCOMPARE(losses, QStringList("2 pictures cannot be read, and are missing."));
+}
+
 void BookExportTest::backgroundsOfSections()
 {
     m_odt->files = {{"Pictures/a.png", picture()}};
@@ -607,8 +650,8 @@ void BookExportTest::charts()
                              "<table:table-cell office:value-type=\"float\" office:value=\"4\"/></table:table-row></table:table-rows></table:table>";
     m_odt->files = {{"Chart1/content.xml",
                      "<office:document-content " + namespaces + "><office:body><office:chart><chart:chart chart:class=\"chart:bar\"><chart:title><text:p>Trees</text:p></chart:title>"
-                         "<chart:plot-area><chart:axis chart:dimension=\"x\"/><chart:axis chart:dimension=\"y\"/>"
-                         "<chart:series chart:values-cell-range-address=\"local-table.A1:.B1\" chart:class=\"chart:bar\"/></chart:plot-area>"
+                                                                "<chart:plot-area><chart:axis chart:dimension=\"x\"/><chart:axis chart:dimension=\"y\"/>"
+                                                                "<chart:series chart:values-cell-range-address=\"local-table.A1:.B1\" chart:class=\"chart:bar\"/></chart:plot-area>"
                          + cells + "</chart:chart></office:chart></office:body></office:document-content>"},
                     {"META-INF/manifest.xml",
                      "<manifest:manifest xmlns:manifest=\"" + VyXmlNS::uri("manifest")->toUtf8()
@@ -629,7 +672,7 @@ void BookExportTest::cutOffPartsStayPrivate()
     halves.save(&png, "PNG");
     m_odt->files = {{"Pictures/a.png", png.data()}};
     m_odt->automaticStyles = "<style:style style:name=\"cut\" style:family=\"graphic\"><style:graphic-properties fo:clip=\"rect(0cm, 0cm, 0cm, 1cm)\"/></style:style>";
-    const QByteArray html = firstPage("<text:p>" + frame("Pictures/a.png").replace("<draw:frame", "<draw:frame draw:style-name=\"cut\"") + frame("Pictures/a.png") + "</text:p>");
+    const QByteArray html = firstPage("<text:p>" + frame("Pictures/a.png").replace("<draw:frame", "<draw:frame draw:style-name=\"cut\"").replace("2in", "1in") + frame("Pictures/a.png") + "</text:p>");
     QCOMPARE(html.count("<img"), 2);
     const QImage seen = QImage::fromData(entry("chaptera.png"));
     QCOMPARE(seen.size(), QSize(10, 10));

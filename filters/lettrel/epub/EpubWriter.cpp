@@ -28,5 +28,7 @@ VyFilter::ConversionStatus EpubWriter::convert(const QByteArray &from, const QBy
         setErrorMessage(document.errorMessage());
         return status;
     }
+    if (!pictures.loss().isEmpty())
+        Q_EMIT sigLoss(pictures.loss());
     return book.writeEpub(m_chain->outputFile(), to, document);
 }

@@ -32,5 +32,7 @@ VyFilter::ConversionStatus HtmlWriter::convert(const QByteArray &from, const QBy
         setErrorMessage(document.errorMessage());
         return status;
     }
+    if (!pictures.loss().isEmpty())
+        Q_EMIT sigLoss(pictures.loss());
     return pages.writeHtml();
 }

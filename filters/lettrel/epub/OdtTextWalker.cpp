@@ -804,7 +804,8 @@ bool OdtTextWalker::partsDecide(const VyXmlElement &paragraph, const QString &pr
 QSize OdtTextWalker::pixelSize(const VyXmlElement &frame)
 {
     const auto toPixels = [](const QString &length) {
-        return qRound(qBound(0.0, VyUnit::parseValue(length) * 96 / 72, 1e6));
+        const double pixels = qBound(0.0, VyUnit::parseValue(length) * 96 / 72, 1e6);
+        return pixels > 0 ? qMax(1, qRound(pixels)) : 0; // thin lines are some, too
     };
     return {toPixels(frame.attributeNS(VyXmlNS::svg, "width")), toPixels(frame.attributeNS(VyXmlNS::svg, "height"))};
 }

@@ -5,14 +5,18 @@
 #include "FileCollector.h"
 #include "OdfParser.h"
 
+#include <algorithm>
+#include <KLocalizedString>
 #include <MarkupPicture.h>
 #include <Metafile.h>
 #include <QBuffer>
 #include <QDir>
 #include <QFileInfo>
 #include <QImage>
+#include <QImageReader>
 #include <QMimeDatabase>
 #include <QPainter>
+#include <QRegularExpression>
 #include <QSvgRenderer>
 #include <QUrl>
 #include <SvgPicture.h>
@@ -32,9 +36,33 @@ QByteArray toFile(const QImage &image, const char *format)
     return image.save(&file, format, qstrcmp(format, "JPEG") == 0 ? quality : -1) ? file.data() : QByteArray();
 }
 
-QByteArray toPng(const QImage &image)
+bool isStretched(const QSize &picture, const QSize &frame)
 {
-    return toFile(image, "PNG");
+    constexpr double unseen = 0.03;
+    if (picture.isEmpty() || frame.isEmpty())
+        return false;
+    const double height = double(frame.width()) * picture.height() / picture.width();
+    return qAbs(height - frame.height()) > qMax(2.0, unseen * frame.height());
+}
+
+/// With the proportions of the frame, and no fewer pixels than the picture has on either side.
+QSize stretched(const QSize &picture, const QSize &frame)
+{
+    const QSize size = frame.scaled(picture, Qt::KeepAspectRatioByExpanding);
+    return size.boundedTo(size.scaled(largestSide, largestSide, Qt::KeepAspectRatio)).expandedTo(QSize(1, 1));
+}
+
+QSize sizeOf(const QByteArray &pixels)
+{
+    QBuffer buffer;
+    buffer.setData(pixels);
+    return QImageReader(&buffer).size();
+}
+
+QString withAttribute(QString tag, const QString &name, const QString &value)
+{
+    tag.remove(QRegularExpression("\\s" + name + "=\"[^\"]*\""));
+    return tag + ' ' + name + "=\"" + value + '"';
 }
 
 void collectTitles(const VyXmlElement &element, QStringList &titles)
@@ -45,6 +73,26 @@ void collectTitles(const VyXmlElement &element, QStringList &titles)
     }
     for (VyXmlElement child = element.firstChildElement(); !child.isNull(); child = child.nextSiblingElement())
         collectTitles(child, titles);
+}
+
+/// As EPUB allows it: others may announce a version that it doesn't know.
+QByteArray svgOfBook(const QByteArray &svg, const QSize &frame, QSize &size)
+{
+    static const QRegularExpression firstTag("<[^?!][^>]*[^>/]");
+    const QString text = QString::fromUtf8(svg);
+    const QRegularExpressionMatch root = firstTag.match(text);
+    QString tag = withAttribute(root.captured().remove(" baseProfile=\"tiny\""), "version", "1.1");
+    const QSvgRenderer renderer(svg);
+    size = renderer.defaultSize();
+    if (isStretched(size, frame)) {
+        const QRectF box = renderer.viewBoxF();
+        if (!tag.contains(" viewBox="))
+            tag = withAttribute(tag, "viewBox", QString("%1 %2 %3 %4").arg(box.x()).arg(box.y()).arg(box.width()).arg(box.height()));
+        tag = withAttribute(withAttribute(tag, "width", QString::number(frame.width())), "height", QString::number(frame.height()));
+        tag = withAttribute(tag, "preserveAspectRatio", "none");
+        size = frame;
+    }
+    return (text.left(root.capturedStart()) + tag + text.mid(root.capturedEnd())).toUtf8();
 }
 
 QImage paintSvg(const QByteArray &data, const QSize &size)
@@ -120,7 +168,7 @@ StoredPicture PictureCollector::storePainted(const QSize &size, const std::funct
     if (image == blank)
         return StoredPicture();
     if (m_drawings == DrawingsAsPng)
-        return storeData(toPng(image), "drawing", size, PictureLook());
+        return storeData(toFile(image, "PNG"), "drawing", size, PictureLook());
     const auto paintAll = [&paint](QPainter &painter) {
         paint(painter);
         return true;
@@ -130,23 +178,35 @@ StoredPicture PictureCollector::storePainted(const QSize &size, const std::funct
 
 StoredPicture PictureCollector::store(const QVector<VyXmlElement> &images, const QSize &frame, const PictureLook &look)
 {
-    const QSize size = frame.isEmpty() ? sizeWithoutFrame : frame;
+    const QSize shape = shapeOf(frame);
+    bool isPicture = false;
     for (const VyXmlElement &image : images) {
         if (image.is(VyXmlNS::draw, "object")) {
+            const QSize size = frame.isEmpty() ? sizeWithoutFrame : frame;
             const StoredPicture drawing = storeObject(image, size.boundedTo(size.scaled(largestSide, largestSide, Qt::KeepAspectRatio)));
             if (drawing.number > 0)
                 return drawing;
             continue;
         }
+        isPicture = true;
         const QString inText = VyXml::namedItemNS(image, VyXmlNS::office, "binary-data").text();
         const QString path = QDir::cleanPath(image.attributeNS(VyXmlNS::xlink, "href"));
-        const QString key = (inText.isEmpty() ? path : inText) + look.key();
-        if (!m_stored.contains(key))
-            m_stored.insert(key, inText.isEmpty() ? storeFile(path, size, look) : storeData(QByteArray::fromBase64(inText.toLatin1()), "picture", size, look));
-        if (m_stored[key].number > 0)
-            return m_stored[key];
+        QVector<StoredPicture> &forms = m_stored[(inText.isEmpty() ? path : inText) + look.key()];
+        auto fitting = std::find_if(forms.begin(), forms.end(), [&shape](const StoredPicture &form) { return !isStretched(form.size, shape); });
+        if (fitting == forms.end()) {
+            forms.append(inText.isEmpty() ? storeFile(path, frame, look) : storeData(QByteArray::fromBase64(inText.toLatin1()), "picture", frame, look));
+            fitting = forms.end() - 1;
+        }
+        if (fitting->number > 0)
+            return *fitting;
     }
+    m_missing += isPicture;
     return StoredPicture();
+}
+
+QString PictureCollector::loss() const
+{
+    return m_missing == 0 ? QString() : i18np("A picture cannot be read, and is missing.", "%1 pictures cannot be read, and are missing.", m_missing);
 }
 
 StoredPicture PictureCollector::storeFile(const QString &path, const QSize &frame, const PictureLook &look)
@@ -165,32 +225,50 @@ StoredPicture PictureCollector::storeData(const QByteArray &data, const QString 
     if (picture.data.isEmpty())
         return StoredPicture();
 
-    const StoredPicture stored{++m_count, freeName(path, picture.mimeType), QString()};
+    const StoredPicture stored{++m_count, freeName(path, picture.mimeType), picture.size, QString()};
     m_collector.addFile("image" + QString::number(stored.number), m_collector.storePrefix() + stored.fileName,
                         picture.mimeType, picture.data);
     return stored;
 }
 
+/// Documents stretch pictures to the proportions of their frames. Pages know a picture's width alone, old readers both sides.
+QSize PictureCollector::shapeOf(const QSize &frame) const
+{
+    return m_drawings == DrawingsAsSvg ? frame : QSize();
+}
+
 PictureCollector::Converted PictureCollector::convert(const QByteArray &data, const QSize &frame, const PictureLook &look) const
 {
-    const QSize pixels = frame.boundedTo(frame.scaled(largestSide, largestSide, Qt::KeepAspectRatio))
-                             .expandedTo(QSize(1, 1));
-    if (!look.isPlain()) {
-        const QImage seen = MarkupPicture(data).seen(look, pixels);
-        const bool isPhoto = data.startsWith("\xff\xd8");
-        return isPhoto ? Converted{toFile(seen, "JPEG"), "image/jpeg"} : Converted{toFile(seen, "PNG"), "image/png"};
-    }
+    const QSize shape = shapeOf(frame);
+    const QSize room = frame.isEmpty() ? sizeWithoutFrame : frame;
+    const QSize pixels = room.boundedTo(room.scaled(largestSide, largestSide, Qt::KeepAspectRatio)).expandedTo(QSize(1, 1));
+    const auto converted = [&shape](const QImage &image, bool isPhoto) {
+        const QImage seen = isStretched(image.size(), shape) ? image.scaled(stretched(image.size(), shape), Qt::IgnoreAspectRatio, Qt::SmoothTransformation) : image;
+        return isPhoto ? Converted{toFile(seen, "JPEG"), "image/jpeg", seen.size()} : Converted{toFile(seen, "PNG"), "image/png", seen.size()};
+    };
+    const bool isPhoto = data.startsWith("\xff\xd8");
+    if (!look.isPlain())
+        return converted(MarkupPicture(data).seen(look, pixels), isPhoto);
     if (Metafile::kindOf(data) != Metafile::None) {
         if (m_drawings == DrawingsAsSvg)
-            return {Metafile::toSvg(data, frame), "image/svg+xml"};
-        return {toPng(Metafile::toImage(data, pixels)), "image/png"};
+            return {Metafile::toSvg(data, room), "image/svg+xml", room};
+        return converted(Metafile::toImage(data, pixels), false);
     }
     const QByteArray content = selfContained(data);
     const QByteArray type = QMimeDatabase().mimeTypeForData(content).name().toLatin1();
-    const bool isSvg = type == "image/svg+xml";
-    if (type == "image/png" || type == "image/jpeg" || type == "image/gif" || (isSvg && m_drawings == DrawingsAsSvg))
-        return {content, type};
-    return {toPng(isSvg ? paintSvg(content, pixels) : QImage::fromData(content)), "image/png"};
+    if (type == "image/svg+xml" && m_drawings == DrawingsAsSvg) {
+        QSize size;
+        const QByteArray svg = svgOfBook(content, frame, size);
+        return {svg, type, size};
+    }
+    if (type == "image/svg+xml")
+        return converted(paintSvg(content, pixels), false);
+    if (type == "image/png" || type == "image/jpeg" || type == "image/gif") {
+        const QSize size = sizeOf(content);
+        if (!isStretched(size, shape))
+            return {content, type, size};
+    }
+    return converted(QImage::fromData(content), isPhoto);
 }
 
 /// The name in the document's package, with nothing in it that a link would have to write otherwise.

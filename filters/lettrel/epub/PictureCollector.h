@@ -19,6 +19,7 @@ class VyXmlElement;
 struct StoredPicture {
     int number = 0; ///< From 1, in the order stored.
     QString fileName; ///< Beside the pages.
+    QSize size; ///< In pixels of its own.
     QString words; ///< In it, as far as they tell what it shows.
 };
 
@@ -38,11 +39,14 @@ public:
     StoredPicture store(const QVector<VyXmlElement> &images, const QSize &frame, const PictureLook &look);
     /// Lines and boxes that stand together; `frame` becomes their size.
     StoredPicture storeDrawing(const QVector<VyXmlElement> &shapes, QSize &frame);
+    /// A sentence about pictures that could not be read; empty if there were none.
+    QString loss() const;
 
 private:
     struct Converted {
         QByteArray data;
         QByteArray mimeType;
+        QSize size;
     };
     /// A chart, or a drawing that stands whole in the text.
     StoredPicture storeObject(const VyXmlElement &object, const QSize &frame);
@@ -50,6 +54,7 @@ private:
     StoredPicture storePainted(const QSize &size, const std::function<void(QPainter &)> &paint);
     StoredPicture storeFile(const QString &path, const QSize &frame, const PictureLook &look);
     StoredPicture storeData(const QByteArray &data, const QString &path, const QSize &frame, const PictureLook &look);
+    QSize shapeOf(const QSize &frame) const;
     Converted convert(const QByteArray &data, const QSize &frame, const PictureLook &look) const;
     QString freeName(const QString &path, const QByteArray &mimeType);
 
@@ -57,7 +62,8 @@ private:
     FileCollector &m_collector;
     Drawings m_drawings;
     std::unique_ptr<DrawingPainter> m_painter; // made for the first drawing
-    QHash<QString, StoredPicture> m_stored; // by path, or by what stands in the text itself, and look
+    QHash<QString, QVector<StoredPicture>> m_stored; // by path, or by what stands in the text itself, and look; each in the proportions of its frames
     QSet<QString> m_names;
     int m_count = 0;
+    int m_missing = 0;
 };

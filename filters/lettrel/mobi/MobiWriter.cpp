@@ -29,6 +29,8 @@ VyFilter::ConversionStatus MobiWriter::convert(const QByteArray &from, const QBy
         setErrorMessage(document.errorMessage());
         return status;
     }
+    if (!pictures.loss().isEmpty())
+        Q_EMIT sigLoss(pictures.loss());
     book.setText(html);
     return book.writeMobiFile(m_chain->outputFile(), document.metadata());
 }
