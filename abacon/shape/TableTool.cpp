@@ -27,6 +27,7 @@
 #include <VyStore.h>
 #include <VyUndoCommand.h>
 #include <VyUndoStack.h>
+#include <VyViewConverter.h>
 #include <VyXml.h>
 #include <VyXmlDocument.h>
 #include <VyXmlNS.h>
@@ -346,7 +347,8 @@ void TableTool::repaintDecorations()
 {
     if (!m_table)
         return;
-    const QRectF box = m_table->boundingRect();
+    const QPointF handle = canvas()->viewConverter()->viewToDocument(QPointF(4, 4)); // at the cursor, half beside the table
+    const QRectF box = m_table->boundingRect().adjusted(-handle.x(), -handle.y(), handle.x(), handle.y());
     canvas()->updateCanvas(box | m_decorated);
     m_decorated = box;
 }
