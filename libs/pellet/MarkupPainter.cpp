@@ -224,7 +224,8 @@ void MarkupPainter::paintPicture(QPainter &painter, const QDomElement &frame, co
     const PictureLook look = PictureLook::read(styles.ownGraphic(frame, "fo:clip"), styles.ownGraphic(frame, "style:mirror"), styles.ownGraphic(frame, "draw:color-mode"));
     picture.paint(painter, rect, look);
     const QString stroke = styles.ownGraphic(frame, "draw:stroke");
-    if (stroke.isEmpty() || stroke == "none")
+    const bool isTable = !firstCalled(frame, "table:table").isNull(); // its cells have the lines
+    if (isTable || stroke.isEmpty() || stroke == "none")
         return;
     painter.setPen(withWidthFor(painter, pen(frame, styles)));
     painter.setBrush(Qt::NoBrush);

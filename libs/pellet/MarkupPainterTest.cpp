@@ -68,6 +68,8 @@ void MarkupPainterTest::painting_data()
         << QColor(Qt::red) << QColor(Qt::red);
     QTest::newRow("picture in a broad frame")
         << "<draw:frame draw:style-name=\"framed\"" + size + "><draw:image xlink:href=\"Pictures/red.svg\"/></draw:frame>" << QColor(Qt::blue) << QColor(Qt::blue);
+    QTest::newRow("table, whose frame has no line") << "<draw:frame draw:style-name=\"framed\"" + size + "><table:table/><draw:image xlink:href=\"Pictures/red.svg\"/></draw:frame>"
+                                                    << QColor(Qt::red) << QColor(Qt::red);
     const auto halves = [&](const char *look) { return QByteArray("<draw:frame draw:style-name=\"") + look + "\"" + size + "><draw:image xlink:href=\"Pictures/halves.svg\"/></draw:frame>"; };
     QTest::newRow("cut off on the left") << halves("cut") << QColor(Qt::red) << QColor(Qt::red);
     QTest::newRow("mirrored") << halves("mirrored") << QColor(Qt::red) << QColor(Qt::green);
