@@ -11,7 +11,9 @@
 #include <QInputDialog>
 #include <QLineEdit>
 #include <QMimeDatabase>
+#include <QPlainTextEdit>
 #include <QPointer>
+#include <QShortcut>
 #include <QStandardPaths>
 #include <VyFilterManager.h>
 
@@ -81,6 +83,11 @@ VyAsk::Answer askForText(const VyAsk::Question &question)
     dialog->setOption(QInputDialog::UsePlainTextEditForTextInput, question.hasSeveralLines || question.preset.contains('\n'));
     dialog->setTextValue(question.preset);
     dialog->resize(dialog->fontMetrics().averageCharWidth() * letters, dialog->sizeHint().height());
+    if (auto *const lines = dialog->findChild<QPlainTextEdit *>()) { // in which Return is a letter
+        lines->setTabChangesFocus(true);
+        for (const int key : {Qt::Key_Return, Qt::Key_Enter})
+            QObject::connect(new QShortcut(Qt::CTRL + key, dialog), &QShortcut::activated, dialog, &QDialog::accept);
+    }
     const bool accepted = dialog->exec() == QDialog::Accepted && dialog;
     const VyAsk::Answer result = answer(accepted, accepted ? dialog->textValue() : QString());
     delete dialog;
