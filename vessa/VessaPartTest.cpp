@@ -8,9 +8,11 @@
 #include <KActionCollection>
 #include <KActionMenu>
 #include <KLocalizedString>
+#include <QClipboard>
 #include <QDomDocument>
 #include <QGraphicsItem>
 #include <QGraphicsScene>
+#include <QGuiApplication>
 #include <QMenu>
 #include <QMimeData>
 #include <QPainter>
@@ -190,6 +192,9 @@ void VessaPartTest::copiedShapes()
     m_document->undoStack()->undo();
     QCOMPARE(shapes().size(), 2);
 
+    QVERIFY(action("edit_paste")->isEnabled());
+    QGuiApplication::clipboard()->setText("1"); // a cell would take it
+    QVERIFY(!action("edit_paste")->isEnabled());
     selection->select(shapes()[1]);
     action("edit_cut")->trigger();
     QCOMPARE(shapes().size(), 1);
@@ -446,6 +451,15 @@ void VessaPartTest::turnPages()
     QVERIFY(!action("go_next")->isEnabled());
     insert("Process");
     QCOMPARE(m_document->pages()[1]->shapeCount(), 1);
+
+    // Whoever takes back a step sees it.
+    VyUndoStack *const stack = m_document->undoStack();
+    QStringList seen;
+    for (const auto step : {&VyUndoStack::undo, &VyUndoStack::undo, &VyUndoStack::redo, &VyUndoStack::redo}) {
+        (stack->*step)();
+        seen.append(m_view->activePage()->name());
+    }
+    QCOMPARE(seen, QStringList({"second", "first", "first", "second"}));
 }
 
 void VessaPartTest::readOnlyDocument()

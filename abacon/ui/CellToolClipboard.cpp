@@ -68,25 +68,28 @@ static bool isForCells(const QMimeData *data)
     return PasteCommand::hasCells(data) || (PasteCommand::supports(data) && !ShapeClipboard::hasShapes(data));
 }
 
-bool CellToolBase::paste()
+bool CellToolBase::canPaste() const
 {
     const Sheet *const sheet = cellSelection()->activeSheet();
-    if (!sheet || !sheet->map()->isReadWrite())
+    return sheet && sheet->map()->isReadWrite() && (d->editor || isForCells(QGuiApplication::clipboard()->mimeData()));
+}
+
+bool CellToolBase::paste()
+{
+    if (!canPaste())
         return false;
     if (d->editor) {
         d->editor->paste();
         return true;
     }
     const QMimeData *const data = QGuiApplication::clipboard()->mimeData();
-    if (!isForCells(data))
-        return false;
     if (isTextOfSeveralLines(data)) {
         importText(CSVDialog::FromClipboard);
         return true;
     }
     auto command = std::make_unique<PasteCommand>();
     command->setSelection(cellSelection());
-    if (!command->setMimeData(data, sheet->map()))
+    if (!command->setMimeData(data, cellSelection()->activeSheet()->map()))
         return false;
     run(std::move(command));
     return true;

@@ -11,8 +11,10 @@
 #include <KActionCollection>
 #include <KLocalizedString>
 #include <KStandardAction>
+#include <QClipboard>
 #include <QDialog>
 #include <QDialogButtonBox>
+#include <QGuiApplication>
 #include <QLabel>
 #include <QPointer>
 #include <QStatusBar>
@@ -30,6 +32,7 @@
 #include <VyToolManager.h>
 #include <VyToolProxy.h>
 #include <VyToolSelection.h>
+#include <VyUndoStack.h>
 #include <VyZoomAction.h>
 #include <VyZoomController.h>
 #include <VyZoomHandler.h>
@@ -48,6 +51,9 @@ struct VyPAView::Private {
     VyPAViewMode *viewMode = nullptr;
     QLabel *pageLabel = nullptr;
     bool isReadWrite = true;
+
+    QVector<VyPAPage *> pagesOfSteps; ///< On which each was taken; null if that was in another window.
+    int lastStep = 0;
 };
 
 VyPAView::VyPAView(VyPart *part, VyPADocument *document, QWidget *parent)
@@ -70,6 +76,9 @@ VyPAView::VyPAView(VyPart *part, VyPADocument *document, QWidget *parent)
     connect(document, &VyPADocument::shapeAdded, d->viewMode, &VyPAViewMode::addShape);
     connect(document, &VyPADocument::shapeRemoved, d->viewMode, &VyPAViewMode::removeShape);
     connect(document, &VyPADocument::replaceActivePage, this, &VyPAView::replaceActivePage);
+    d->lastStep = document->undoStack()->index();
+    connect(document->undoStack(), &VyUndoStack::indexChanged, this, &VyPAView::followStep);
+    connect(QGuiApplication::clipboard(), &QClipboard::dataChanged, this, &VyPAView::selectionChanged);
     setActivePage(document->pages().value(0));
 }
 
@@ -180,11 +189,32 @@ void VyPAView::replaceActivePage(VyPAPage *page, VyPAPage *newPage)
 
 void VyPAView::turnPages(int count)
 {
-    finishEditing();
-    d->canvas->toolProxy()->leaveShapes(); // or what is typed next goes to the former page
     const QList<VyPAPage *> pages = d->document->pages();
     if (VyPAPage *page = pages.value(pages.indexOf(activePage()) + count))
-        setActivePage(page);
+        showPage(page);
+}
+
+void VyPAView::showPage(VyPAPage *page)
+{
+    finishEditing();
+    d->canvas->toolProxy()->leaveShapes(); // or what is typed next goes to the former page
+    setActivePage(page);
+}
+
+/// Whoever takes back a step is to see what changes.
+void VyPAView::followStep(int index)
+{
+    const int step = std::max(index, std::exchange(d->lastStep, index)) - 1;
+    const bool isInUse = d->document->documentPart()->views().size() == 1 || window()->isActiveWindow();
+    if (!d->document->undoStack()->isMoving()) {
+        d->pagesOfSteps.resize(index);
+        if (index > 0)
+            d->pagesOfSteps.last() = isInUse ? activePage() : nullptr;
+        return;
+    }
+    VyPAPage *const page = d->pagesOfSteps.value(step);
+    if (isInUse && page != activePage() && d->document->pages().contains(page))
+        showPage(page);
 }
 
 // ---- Shapes
@@ -197,7 +227,7 @@ void VyPAView::selectionChanged()
     actionCollection()->action("edit_copy")->setEnabled(hasSelection);
     for (const char *name : {"edit_cut", "edit_delete"})
         actionCollection()->action(name)->setEnabled(d->isReadWrite && hasSelection);
-    actionCollection()->action("edit_paste")->setEnabled(d->isReadWrite);
+    actionCollection()->action("edit_paste")->setEnabled(d->isReadWrite && d->canvas->toolProxy()->canPaste());
 }
 
 void VyPAView::finishEditing()

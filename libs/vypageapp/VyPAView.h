@@ -45,6 +45,8 @@ private:
     void createActions();
     void createEditActions();
     void turnPages(int count);
+    void showPage(VyPAPage *page);
+    void followStep(int index);
     void configure();
 
     struct Private;

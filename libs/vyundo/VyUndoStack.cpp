@@ -105,6 +105,11 @@ bool VyUndoStack::isClean() const
     return m_stack->isClean();
 }
 
+bool VyUndoStack::isMoving() const
+{
+    return m_isMoving;
+}
+
 bool VyUndoStack::canUndo() const
 {
     return m_stack->canUndo();

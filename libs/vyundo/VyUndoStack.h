@@ -28,6 +28,7 @@ public:
     int index() const;
     int count() const;
     bool isClean() const;
+    bool isMoving() const; ///< A step is being undone or redone.
     bool canUndo() const;
     bool canRedo() const;
     QString undoText() const;

@@ -247,7 +247,7 @@ void ShapeTool::createMenu()
     add(m_editText, [this] { return shapeWithText() != nullptr; });
     add(KStandardAction::cut(this, [this] { cut(); }, this), canRemove);
     add(KStandardAction::copy(this, [this] { copy(); }, this), hasShapes);
-    add(KStandardAction::paste(this, [this] { paste(); }, this), [this] { return canChangeShapes() && ShapeClipboard::hasShapes(QApplication::clipboard()->mimeData()); });
+    add(KStandardAction::paste(this, [this] { paste(); }, this), [this] { return canPaste(); });
     add(remove, canRemove);
     setPopupActionList(actions);
 }
@@ -276,11 +276,16 @@ void ShapeTool::cut()
     deleteSelection();
 }
 
+bool ShapeTool::canPaste() const
+{
+    return canChangeShapes() && ShapeClipboard::hasShapes(QApplication::clipboard()->mimeData());
+}
+
 bool ShapeTool::paste()
 {
-    const QMimeData *data = QApplication::clipboard()->mimeData();
-    if (!canChangeShapes() || !ShapeClipboard::hasShapes(data))
+    if (!canPaste())
         return false;
+    const QMimeData *data = QApplication::clipboard()->mimeData();
     auto shapes = ShapeClipboard::shapes(data, canvas()->shapeController()->shapeControllerBase()->resourceManager());
     const QRectF box = boxAround(shapes);
     const bool comesIntoView = data->hasUrls() || data->hasImage() || !canvas()->shownArea().intersects(box);

@@ -33,6 +33,7 @@ public:
     void copy() const override;
     void cut() override;
     bool paste() override;
+    bool canPaste() const override;
     void deleteSelection() override;
     bool takesDrop(const QMimeData &data, const QPointF &point) const override;
     bool drop(const QMimeData &data, const QPointF &point) override;

@@ -81,6 +81,11 @@ bool VyToolBase::paste()
     return false;
 }
 
+bool VyToolBase::canPaste() const
+{
+    return false;
+}
+
 bool VyToolBase::takesDrop(const QMimeData &, const QPointF &) const
 {
     return false;

@@ -50,6 +50,7 @@ public:
     virtual void deleteSelection();
     virtual void cut();
     virtual bool paste(); ///< False if there was nothing to paste.
+    virtual bool canPaste() const; ///< Whether there is.
     /// Whether the tool can do something with what is dragged over this point of the document.
     virtual bool takesDrop(const QMimeData &data, const QPointF &point) const;
     virtual bool drop(const QMimeData &data, const QPointF &point); ///< False if nothing came of it.

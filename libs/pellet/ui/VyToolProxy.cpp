@@ -295,6 +295,12 @@ void VyToolProxy::paste()
     }
 }
 
+bool VyToolProxy::canPaste() const
+{
+    const auto tools = toolsInTurn();
+    return std::any_of(tools.begin(), tools.end(), [](const VyToolBase *tool) { return tool->canPaste(); });
+}
+
 bool VyToolProxy::takesDrop(const QMimeData &data, const QPointF &point) const
 {
     const auto tools = toolsInTurn();

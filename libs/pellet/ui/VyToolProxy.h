@@ -53,6 +53,7 @@ public:
     void copy();
     void cut();
     void paste();
+    bool canPaste() const;
     void deleteSelection();
     bool takesDrop(const QMimeData &data, const QPointF &point) const;
     bool drop(const QMimeData &data, const QPointF &point);
