@@ -22,6 +22,8 @@ public:
     bool isUsable() const;
     /// Where to write. It has its final name, since filters derive the names of further files from it.
     QString file() const;
+    /// Where it will stand.
+    QString destination() const { return m_path; }
     bool publish();
 
     /// Removes the unfinished files of all that exist, from any thread.

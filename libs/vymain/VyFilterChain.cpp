@@ -7,6 +7,7 @@
 VyFilterChain::VyFilterChain(const QString &inputFile, const QString &outputFile, VyDocument *outputDocument)
     : m_inputFile(inputFile)
     , m_outputFile(outputFile)
+    , m_destination(outputFile)
     , m_outputDocument(outputDocument)
 {
 }
@@ -19,6 +20,16 @@ QString VyFilterChain::inputFile() const
 QString VyFilterChain::outputFile() const
 {
     return m_outputFile;
+}
+
+QString VyFilterChain::destination() const
+{
+    return m_destination;
+}
+
+void VyFilterChain::setDestination(const QString &path)
+{
+    m_destination = path;
 }
 
 VyDocument *VyFilterChain::outputDocument() const

@@ -18,6 +18,9 @@ public:
 
     QString inputFile() const;
     QString outputFile() const;
+    /// Where that file will stand once it is whole, beside whatever is there already.
+    QString destination() const;
+    void setDestination(const QString &path);
     /// For filters that fill a document instead of writing a file; null for all others.
     VyDocument *outputDocument() const;
 
@@ -33,6 +36,7 @@ public:
 private:
     QString m_inputFile;
     QString m_outputFile;
+    QString m_destination;
     VyDocument *m_outputDocument;
     bool m_isAttended = false;
     QString m_password;

@@ -206,6 +206,7 @@ VyFilter::ConversionStatus VyFilterManager::convert(const QString &input, const 
 
         const auto convertAlong = [&](const Route &route) {
             VyFilterChain chain(input, made.file());
+            chain.setDestination(made.destination());
             return route.goesThroughDocument() ? convertThroughDocument(route, input, made.file()) : runFilter(route, chain);
         };
         VyFilter::ConversionStatus status = convertAlong(route);

@@ -281,6 +281,9 @@ void BookExportTest::text_data()
     row("a captioned picture at the side of its text",
         "<text:p>a<draw:frame draw:style-name=\"AtRight\" text:anchor-type=\"paragraph\" svg:width=\"3in\"><draw:text-box><text:p>Figure 1</text:p></draw:text-box></draw:frame>b</text:p>",
         "<div style=\"float: right; margin: 5px 0 5px 15px; max-width: 100%; width: 288px\"><div class=\"AtRight\"><p>Figure 1</p></div></div><p>ab</p>");
+    row("a box that is as wide as its text",
+        "<text:p>a<draw:frame draw:style-name=\"AtRight\" text:anchor-type=\"paragraph\"><draw:text-box><text:p>b</text:p></draw:text-box></draw:frame></text:p>",
+        "<div style=\"float: right; margin: 5px 0 5px 15px\"><div class=\"AtRight\"><p>b</p></div></div><p>a</p>");
     row("text in a shape, but not its description",
         "<text:p><draw:rect><svg:title>x</svg:title><text:p>a</text:p></draw:rect></text:p>", "<p></p><div><p>a</p></div>");
     row("a bookmark holds nothing, so that a note can follow",
@@ -298,6 +301,17 @@ void BookExportTest::text_data()
     row("a script is no address", "<text:p><text:a xlink:href=\"javascript:alert(1)\">a</text:a></text:p>", "<p><a>a</a></p>");
     row("a list without a sign", "<text:list text:style-name=\"Mute\"><text:list-item><text:p>a</text:p></text:list-item></text:list>",
         "<ul style=\"list-style-type: disc\"><li><p>a</p></li></ul>");
+    row("references lead to bookmarks, marks, numbers and notes",
+        "<text:p><text:bookmark text:name=\"x\"/><text:reference-mark-start text:name=\"x\"/><text:reference-mark text:name=\"unused\"/>"
+        "<text:sequence text:ref-name=\"refTable0\">1</text:sequence><text:note text:id=\"ftn1\" text:note-class=\"x\"/></text:p>"
+        "<text:p><text:bookmark-ref text:ref-name=\"x\">a</text:bookmark-ref><text:reference-ref text:ref-name=\"x\">b</text:reference-ref>"
+        "<text:sequence-ref text:ref-name=\"refTable0\">1</text:sequence-ref><text:bookmark-ref text:ref-name=\"gone\">c</text:bookmark-ref></text:p>",
+        "<p><a id=\"x\"></a><a id=\"b1\"></a><a id=\"b3\"></a>1</p><p><a href=\"#x\">a</a><a href=\"#b1\">b</a><a href=\"#b3\">1</a>c</p>");
+    row("links to a section and its table",
+        "<text:section text:name=\"S\"><table:table table:name=\"T\"><table:table-row><table:table-cell/></table:table-row></table:table></text:section>"
+        "<text:p><text:a xlink:href=\"#T|table\">a</text:a><text:a xlink:href=\"#S%7Cregion\">b</text:a><text:a xlink:href=\"#gone\"/></text:p><table:table><table:table-row/></table:table>",
+        "<div id=\"b1\"><table id=\"b2\" style=\"border-collapse: collapse\"><tr><td></td></tr></table></div><p><a href=\"#b2\">a</a><a href=\"#b1\">b</a><a></a></p>"
+        "<table style=\"border-collapse: collapse\"><tr><td style=\"display: none\"></td></tr></table>");
     row("no link in a link", "<text:p><text:a xlink:href=\"https://example.org\"><text:bookmark text:name=\"x\"/>a</text:a></text:p>",
         "<p><a href=\"https://example.org\"><span id=\"x\"></span>a</a></p>");
 }
@@ -769,18 +783,31 @@ void BookExportTest::htmlStandsBesideItsPictures()
         + "</text:p></text:note-body></text:note></text:p><text:h text:outline-level=\"1\">b</text:h>";
     m_odt->styles = "<style:style style:name=\"P\" style:family=\"x\"><style:text-properties fo:font-family=\"My Font\"/></style:style>";
     QCOMPARE(m_odt->convert<HtmlWriter>("text/html", "my book.html"), VyFilter::StatusOk);
-    QCOMPARE(QDir(m_odt->path("")).entryList({"my*"}, QDir::AllEntries, QDir::Name), QStringList({"my book.html", "my book.html.files"}));
-    QCOMPARE(QDir(m_odt->path("my book.html.files")).entryList(QDir::Files, QDir::Name), QStringList({"a.png", "endnotes.html"}));
+    const auto files = [this] { return QDir(m_odt->path("")).entryList({"my*"}, QDir::AllEntries, QDir::Name); };
+    QCOMPARE(files(), QStringList({"my book-endnotes.html", "my book.html", "my booka.png"}));
     const auto read = [this](const char *name) {
         QFile file(m_odt->path(name));
         return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
     };
-    const QByteArray html = read("my book.html"), notes = read("my book.html.files/endnotes.html");
-    QVERIFY(html.contains("src=\"my%20book.html.files/a.png\"") && html.contains("href=\"my%20book.html.files/endnotes.html#note1n\""));
-    QVERIFY2(notes.contains("src=\"a.png\"") && notes.contains("href=\"../my%20book.html#note1t\"") && notes.contains("href=\"../b.pdf\""), notes);
+    const QByteArray html = read("my book.html"), notes = read("my book-endnotes.html");
+    QVERIFY(html.contains("src=\"my%20booka.png\"") && html.contains("href=\"my%20book-endnotes.html#note1n\""));
+    QVERIFY2(notes.contains("src=\"my%20booka.png\"") && notes.contains("href=\"my%20book.html#note1t\"") && notes.contains("href=\"b.pdf\""), notes);
     QVERIFY(html.contains("<a href=\"b.pdf\">"));
     QVERIFY(html.startsWith("<!DOCTYPE html>") && html.contains("<title>book</title>"));
     QVERIFY(html.contains("font-family:\"My Font\""));
+
+    // Once more it replaces its own files, but nobody else's.
+    m_odt->body.replace(">b<", ">c<");
+    QCOMPARE(m_odt->convert<HtmlWriter>("text/html", "my book.html"), VyFilter::StatusOk);
+    QCOMPARE(files().size(), 3);
+    for (const char *name : {"my book-endnotes.html", "my booka.png"}) {
+        QFile file(m_odt->path(name));
+        QVERIFY(file.open(QIODevice::WriteOnly) && file.write("mine") == 4);
+    }
+    QCOMPARE(m_odt->convert<HtmlWriter>("text/html", "my book.html"), VyFilter::StatusOk);
+    QCOMPARE(files(), QStringList({"my book-endnotes-2.html", "my book-endnotes.html", "my book.html", "my booka-2.png", "my booka.png"}));
+    QCOMPARE(read("my book-endnotes.html") + read("my booka.png"), QByteArray("minemine"));
+    QVERIFY(read("my book.html").contains("src=\"my%20booka-2.png\""));
 }
 
 /// A small file could otherwise make an endless book.

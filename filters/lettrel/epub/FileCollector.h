@@ -28,14 +28,14 @@ struct CollectedFile {
 class FileCollector
 {
 public:
+    virtual ~FileCollector() = default;
+
     QString namePrefix() const { return m_namePrefix; }
     void setNamePrefix(const QString &prefix) { m_namePrefix = prefix; }
     /// Of the page with the end notes.
-    QString endnotesId() const { return m_folder.isEmpty() ? m_namePrefix + "-endnotes" : m_folder + "endnotes"; }
-    /// What the names of pictures begin with.
-    QString picturePrefix() const { return m_folder.isEmpty() ? m_namePrefix : m_folder; }
-    /// Where pictures and end notes stand, if not beside the other pages; with a slash at its end.
-    void setFolder(const QString &folder) { m_folder = folder; }
+    virtual QString endnotesId() const { return m_namePrefix + "-endnotes"; }
+    /// Whether a file that doesn't belong to the book has the name of one with these contents.
+    virtual bool isTaken(const QString &, const QByteArray &) const { return false; }
     QString nameSuffix() const { return m_nameSuffix; }
     void setNameSuffix(const QString &suffix) { m_nameSuffix = suffix; }
     QString storePrefix() const { return m_storePrefix; }
@@ -51,6 +51,5 @@ private:
     QString m_namePrefix = QStringLiteral("chapter");
     QString m_nameSuffix = QStringLiteral(".xhtml");
     QString m_storePrefix = QStringLiteral("OEBPS/");
-    QString m_folder;
     std::vector<CollectedFile> m_files;
 };

@@ -3,15 +3,23 @@
 
 #include "FileCollector.h"
 
-/// A page, and beside it a folder with its pictures and end notes.
+#include <QFileInfo>
+
+/// A page, and beside it its pictures and end notes, which replace nobody else's files.
 class HtmlFile : public FileCollector
 {
 public:
-    /// The folder is called after the page: "book.html", "book.html.files/photo.png".
-    explicit HtmlFile(const QString &fileName);
+    /// They are called after the page: "book.html", "bookphoto.png". `destination` is where it will stand.
+    HtmlFile(const QString &fileName, const QString &destination);
 
+    QString endnotesId() const override { return m_endnotesId; }
+    bool isTaken(const QString &name, const QByteArray &contents) const override;
     VyFilter::ConversionStatus writeHtml() const;
 
 private:
+    QString freeEndnotesId() const;
+
     QString m_fileName;
+    QFileInfo m_destination;
+    QString m_endnotesId;
 };

@@ -19,7 +19,7 @@ VyFilter::ConversionStatus HtmlWriter::convert(const QByteArray &from, const QBy
         return StatusNotHandled;
 
     OdfParser document;
-    HtmlFile pages(m_chain->outputFile());
+    HtmlFile pages(m_chain->outputFile(), m_chain->destination());
     PictureCollector pictures(document, pages, PictureCollector::DrawingsAsSvg);
     OdtHtmlConverter::ConversionOptions options;
     options.cssToFile = false;

@@ -3,11 +3,48 @@
 
 #include <QRegularExpression>
 #include <QUrl>
+#include <VyXmlElement.h>
+#include <VyXmlNS.h>
 
 namespace
 {
 const QLatin1String headingMark("|outline");
 constexpr int mostLevels = 10; // that documents know
+
+/// Each kind of place counts its names by itself; those of tables and sections stand in addresses as here.
+struct Place {
+    const QString &ns;
+    const char *element;
+    const char *nameAttribute;
+    const char *mark;
+};
+const Place places[] = {
+    {VyXmlNS::text, "bookmark", "name", ""},
+    {VyXmlNS::text, "bookmark-start", "name", ""},
+    {VyXmlNS::text, "reference-mark", "name", "|reference"},
+    {VyXmlNS::text, "reference-mark-start", "name", "|reference"},
+    {VyXmlNS::text, "sequence", "ref-name", "|sequence"},
+    {VyXmlNS::text, "note", "id", "|note"},
+    {VyXmlNS::text, "section", "name", "|region"},
+    {VyXmlNS::table, "table", "name", "|table"},
+};
+const Place references[] = {
+    {VyXmlNS::text, "bookmark-ref", "ref-name", ""},
+    {VyXmlNS::text, "reference-ref", "ref-name", "|reference"},
+    {VyXmlNS::text, "sequence-ref", "ref-name", "|sequence"},
+    {VyXmlNS::text, "note-ref", "ref-name", "|note"},
+};
+
+template<size_t count> QString nameIn(const Place (&kinds)[count], const VyXmlElement &element)
+{
+    for (const Place &kind : kinds) {
+        if (!element.is(kind.ns, kind.element))
+            continue;
+        const QString name = element.attributeNS(kind.ns, kind.nameAttribute);
+        return name.isEmpty() ? name : name + kind.mark;
+    }
+    return QString();
+}
 }
 
 QStringList HeadingNames::next(int outlineLevel, const QString &title)
@@ -43,4 +80,15 @@ QStringList linkedNames(const QString &href)
     }
     names.removeDuplicates();
     return names;
+}
+
+QString linkedName(const VyXmlElement &place)
+{
+    return nameIn(places, place);
+}
+
+QString linkOf(const VyXmlElement &element)
+{
+    const QString name = nameIn(references, element);
+    return name.isEmpty() ? element.attributeNS(VyXmlNS::xlink, "href") : '#' + name;
 }

@@ -4,6 +4,8 @@
 #include <QStringList>
 #include <QVector>
 
+class VyXmlElement;
+
 /**
  * How links call the headings of their document: "1.2.Summary|outline".
  *
@@ -22,3 +24,8 @@ private:
 
 /// What a link to a place in the document may mean, the likeliest name first.
 QStringList linkedNames(const QString &href);
+
+/// What links call a place in the text, other than a heading; empty for one that they can't lead to.
+QString linkedName(const VyXmlElement &place);
+/// Where a link or reference leads: an address, or "#" and the name of a place.
+QString linkOf(const VyXmlElement &element);

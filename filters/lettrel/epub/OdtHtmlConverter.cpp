@@ -161,9 +161,8 @@ void OdtHtmlConverter::collectLinkTargets(const VyXmlElement &element, const QSt
 {
     if (isHidden(element))
         return;
-    if (element.is(VyXmlNS::text, "bookmark") || element.is(VyXmlNS::text, "bookmark-start")) {
-        const QString name = element.attributeNS(VyXmlNS::text, "name");
-        m_linkTargets.insert(name, newTarget(name, fileName));
+    if (const QString place = linkedName(element); !place.isEmpty()) {
+        m_linkTargets.insert(place, newTarget(place, fileName));
     } else if (element.is(VyXmlNS::text, "h")) {
         const QStringList names = namesOf(element, m_headingNames);
         const Target target = newTarget(names.first(), fileName);
@@ -171,8 +170,8 @@ void OdtHtmlConverter::collectLinkTargets(const VyXmlElement &element, const QSt
             if (!m_linkTargets.contains(name))
                 m_linkTargets.insert(name, target);
         }
-    } else if (element.namespaceURI() != VyXmlNS::table && element.hasAttributeNS(VyXmlNS::xlink, "href")) {
-        m_links.append(element.attributeNS(VyXmlNS::xlink, "href"));
+    } else if (const QString link = linkOf(element); element.namespaceURI() != VyXmlNS::table && !link.isEmpty()) {
+        m_links.append(link);
     }
     const bool isEndnote = element.is(VyXmlNS::text, "note") && element.attributeNS(VyXmlNS::text, "note-class") == "endnote";
     for (VyXmlElement child = element.firstChildElement(); !child.isNull(); child = child.nextSiblingElement())
@@ -198,12 +197,10 @@ QString OdtHtmlConverter::targetName(const QString &href) const
     return QString();
 }
 
-/// From the page that is being written, which may stand in the folder beside the others.
-QString OdtHtmlConverter::pathTo(const QString &fileName) const
+/// As an address in a page beside it.
+static QString pathTo(const QString &fileName)
 {
-    const QString folder = m_pageId.left(m_pageId.lastIndexOf('/') + 1);
-    const QString path = fileName.startsWith(folder) ? fileName.mid(folder.size()) : "../" + fileName;
-    return QString::fromLatin1(QUrl::toPercentEncoding(path, "/"));
+    return QString::fromLatin1(QUrl::toPercentEncoding(fileName));
 }
 
 QString OdtHtmlConverter::linkTo(const QString &fileName, const QString &id) const
@@ -221,8 +218,7 @@ QString OdtHtmlConverter::resolved(const QString &href) const
     }
     if (!m_options.keepNeighbours || !QUrl(href).isRelative())
         return webAddress(href);
-    const QString path = href.startsWith("../") ? href.mid(3) : href; // documents count from inside their package
-    return m_pageId.contains('/') ? "../" + path : path;
+    return href.startsWith("../") ? href.mid(3) : href; // documents count from inside their package
 }
 
 QString OdtHtmlConverter::chapterId() const
@@ -543,6 +539,7 @@ QStringList OdtHtmlConverter::backgroundOf(const VyXmlElement &image)
 void OdtHtmlConverter::handleSection(const VyXmlElement &element)
 {
     const HtmlElement output(writer(), "div");
+    addId(element);
     const StyleInfo *style = m_styles.find(element.attributeNS(VyXmlNS::text, "style-name"));
     const StyleInfo *around = m_styles.find(element.parentElement().attributeNS(VyXmlNS::text, "style-name"));
     addClass(element.attributeNS(VyXmlNS::text, "style-name"));
@@ -568,7 +565,8 @@ void OdtHtmlConverter::handleSpan(const VyXmlElement &element)
 
 void OdtHtmlConverter::handleLink(const VyXmlElement &element)
 {
-    if (m_inLink) { // no link can hold another
+    const bool isReference = !element.is(VyXmlNS::text, "a") && !element.is(VyXmlNS::draw, "a");
+    if (m_inLink || (isReference && resolved(linkOf(element)).isEmpty())) { // no link can hold another
         handleInside(element);
         return;
     }
@@ -594,14 +592,27 @@ void OdtHtmlConverter::startPart(const VyXmlElement &part)
         return;
     }
     writer().startElement("a");
-    const QString href = resolved(part.attributeNS(VyXmlNS::xlink, "href"));
+    const QString href = resolved(linkOf(part));
     if (!href.isEmpty())
         writer().addAttribute("href", href);
 }
 
 void OdtHtmlConverter::handleBookmark(const VyXmlElement &element)
 {
-    writeAnchor(element.attributeNS(VyXmlNS::text, "name"));
+    const QString name = linkedName(element);
+    if (element.localName().startsWith("bookmark") || m_linkedNames.contains(name))
+        writeAnchor(name);
+}
+
+/// For elements that can bear their name themselves.
+void OdtHtmlConverter::addId(const VyXmlElement &place)
+{
+    const QString name = linkedName(place);
+    const QString id = m_linkTargets.value(name).id;
+    if (id.isEmpty() || !m_linkedNames.contains(name) || m_anchors.contains(id))
+        return;
+    m_anchors.insert(id);
+    writer().addAttribute("id", id);
 }
 
 void OdtHtmlConverter::writeAnchor(const QString &name)
@@ -634,6 +645,7 @@ void OdtHtmlConverter::handleTable(const VyXmlElement &element)
         return;
 
     const HtmlElement table(writer(), "table");
+    addId(element);
     addClass(element.attributeNS(VyXmlNS::table, "style-name"));
     writer().addAttribute("style", "border-collapse: collapse");
     writeColumnWidths(element);
@@ -738,8 +750,11 @@ bool OdtHtmlConverter::startPlace(const VyXmlElement &frame)
     const Place place = placeOf(frame);
     if (place != Alone && !isTextBox(frame))
         return false;
+    QString style = place == Alone ? "text-align: " + sideOf(frame) : floatTo(place == AtLeft);
+    if (const int width = pixelSize(frame).width(); width > 0 && place != Alone)
+        style += "; max-width: 100%; width: " + QString::number(width) + "px";
     writer().startElement("div");
-    writer().addAttribute("style", place == Alone ? "text-align: " + sideOf(frame) : floatTo(place == AtLeft) + "; max-width: 100%; width: " + QString::number(pixelSize(frame).width()) + "px");
+    writer().addAttribute("style", style);
     return true;
 }
 

@@ -44,7 +44,6 @@ private:
     Target newTarget(const QString &name, const QString &fileName);
     QString targetName(const QString &href) const;
     QString endnotesFile() const { return m_collector.endnotesId() + m_collector.nameSuffix(); }
-    QString pathTo(const QString &fileName) const;
     QString linkTo(const QString &fileName, const QString &id) const;
     QString resolved(const QString &href) const;
 
@@ -86,6 +85,7 @@ private:
     void endColumn();
     void writeLeader(const TextColumn &column);
     void goToNextColumn(bool isInNewLine);
+    void addId(const VyXmlElement &place);
     void writeAnchor(const QString &name);
     void writeColumnWidths(const VyXmlElement &table);
     void writeLanguage(const QString &language);

@@ -46,7 +46,14 @@ const OdtTextWalker::HandlerOfElement *OdtTextWalker::findHandler(const VyXmlEle
         {VyXmlNS::text, "a", &OdtTextWalker::handleLink},
         {VyXmlNS::text, "bookmark", &OdtTextWalker::handleBookmark},
         {VyXmlNS::text, "bookmark-start", &OdtTextWalker::handleBookmark},
+        {VyXmlNS::text, "bookmark-ref", &OdtTextWalker::handleLink},
+        {VyXmlNS::text, "reference-mark", &OdtTextWalker::handleBookmark},
+        {VyXmlNS::text, "reference-mark-start", &OdtTextWalker::handleBookmark},
+        {VyXmlNS::text, "reference-ref", &OdtTextWalker::handleLink},
+        {VyXmlNS::text, "sequence", &OdtTextWalker::handleNumber},
+        {VyXmlNS::text, "sequence-ref", &OdtTextWalker::handleLink},
         {VyXmlNS::text, "note", &OdtTextWalker::handleNote},
+        {VyXmlNS::text, "note-ref", &OdtTextWalker::handleLink},
         {VyXmlNS::text, "ruby-text", &OdtTextWalker::handleReading},
         {VyXmlNS::text, "list", &OdtTextWalker::handleList},
         {VyXmlNS::text, "section", &OdtTextWalker::handleSection},
@@ -224,6 +231,7 @@ void OdtTextWalker::handleNote(const VyXmlElement &element)
     const QString citation = VyXml::namedItemNS(element, VyXmlNS::text, "note-citation").text();
     Note note{"note" + QString::number(++m_noteCount), citation.isEmpty() ? QString::number(notes.size() + 1) : citation,
               VyXml::namedItemNS(element, VyXmlNS::text, "note-body"), kind == "endnote", QString()};
+    handleBookmark(element);
     cite(note);
     notes.append(note);
 }
@@ -616,6 +624,13 @@ void OdtTextWalker::writeBox(const VyXmlElement &box)
 void OdtTextWalker::startBox(const VyXmlElement &)
 {
     writer().startElement("div");
+}
+
+/// Of a picture or table, to which references lead.
+void OdtTextWalker::handleNumber(const VyXmlElement &element)
+{
+    handleBookmark(element);
+    handleInside(element);
 }
 
 void OdtTextWalker::handleBlank(const VyXmlElement &element)

@@ -96,8 +96,8 @@ protected:
     virtual void handleParagraph(const VyXmlElement &element) = 0;
     virtual void handleHeading(const VyXmlElement &element) = 0;
     virtual void handleSpan(const VyXmlElement &element) = 0;
-    virtual void handleLink(const VyXmlElement &element) = 0;
-    virtual void handleBookmark(const VyXmlElement &element) = 0;
+    virtual void handleLink(const VyXmlElement &element) = 0; ///< References inside the text, too.
+    virtual void handleBookmark(const VyXmlElement &element) = 0; ///< And whatever else references lead to.
     /// Writes the mark in the text, and notes what the note needs to lead back there.
     virtual void cite(Note &note) = 0;
     void writeNotes(QVector<Note> &notes);
@@ -171,6 +171,7 @@ private:
     void handleAnyHeading(const VyXmlElement &element);
     void handleAnySpan(const VyXmlElement &element);
     void handleNote(const VyXmlElement &element);
+    void handleNumber(const VyXmlElement &element);
     void handleBlank(const VyXmlElement &element);
     void handleReading(const VyXmlElement &element);
     struct OpenLevel;

@@ -225,7 +225,7 @@ StoredPicture PictureCollector::storeData(const QByteArray &data, const QString 
     if (picture.data.isEmpty())
         return StoredPicture();
 
-    const StoredPicture stored{++m_count, freeName(path, picture.mimeType), picture.size, QString()};
+    const StoredPicture stored{++m_count, freeName(path, picture), picture.size, QString()};
     m_collector.addFile("image" + QString::number(stored.number), m_collector.storePrefix() + stored.fileName,
                         picture.mimeType, picture.data);
     return stored;
@@ -272,17 +272,17 @@ PictureCollector::Converted PictureCollector::convert(const QByteArray &data, co
 }
 
 /// The name in the document's package, with nothing in it that a link would have to write otherwise.
-QString PictureCollector::freeName(const QString &path, const QByteArray &mimeType)
+QString PictureCollector::freeName(const QString &path, const Converted &picture)
 {
     const QFileInfo file(path);
-    QString base = m_collector.picturePrefix();
+    QString base = m_collector.namePrefix();
     for (const QChar letter : file.completeBaseName())
         base += letter.unicode() < 128 && (letter.isLetterOrNumber() || letter == '-') ? letter : QChar('_');
-    const QStringList usual = QMimeDatabase().mimeTypeForName(mimeType).suffixes();
+    const QStringList usual = QMimeDatabase().mimeTypeForName(picture.mimeType).suffixes();
     const QString suffix = '.' + (usual.contains(file.suffix().toLower()) ? file.suffix() : usual.value(0));
 
     QString name = base + suffix;
-    for (int i = 2; m_names.contains(name.toLower()); ++i)
+    for (int i = 2; m_names.contains(name.toLower()) || m_collector.isTaken(name, picture.data); ++i)
         name = base + '-' + QString::number(i) + suffix;
     m_names.insert(name.toLower());
     return name;

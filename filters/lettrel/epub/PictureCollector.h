@@ -56,7 +56,7 @@ private:
     StoredPicture storeData(const QByteArray &data, const QString &path, const QSize &frame, const PictureLook &look);
     QSize shapeOf(const QSize &frame) const;
     Converted convert(const QByteArray &data, const QSize &frame, const PictureLook &look) const;
-    QString freeName(const QString &path, const QByteArray &mimeType);
+    QString freeName(const QString &path, const Converted &picture);
 
     OdfParser &m_document;
     FileCollector &m_collector;

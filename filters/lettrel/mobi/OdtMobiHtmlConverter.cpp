@@ -267,6 +267,7 @@ void OdtMobiHtmlConverter::handleSpan(const VyXmlElement &element)
 
 void OdtMobiHtmlConverter::handleSection(const VyXmlElement &element)
 {
+    handleBookmark(element);
     const HtmlElement output(m_writer, "div");
     addBackground(m_styles.find(element.attributeNS(VyXmlNS::text, "style-name")));
     handleInside(element);
@@ -288,7 +289,7 @@ void OdtMobiHtmlConverter::handleLineBreak(const VyXmlElement &element)
 void OdtMobiHtmlConverter::handleLink(const VyXmlElement &element)
 {
     const HtmlElement link(m_writer, "a");
-    const QString href = element.attributeNS(VyXmlNS::xlink, "href");
+    const QString href = linkOf(element);
     const QString address = webAddress(href);
     if (href.startsWith('#'))
         m_links.addLink(position(), linkedNames(href));
@@ -299,7 +300,8 @@ void OdtMobiHtmlConverter::handleLink(const VyXmlElement &element)
 
 void OdtMobiHtmlConverter::handleBookmark(const VyXmlElement &element)
 {
-    addAnchor(element.attributeNS(VyXmlNS::text, "name"));
+    if (const QString name = linkedName(element); !name.isEmpty())
+        addAnchor(name);
 }
 
 void OdtMobiHtmlConverter::cite(Note &note)
@@ -316,6 +318,7 @@ void OdtMobiHtmlConverter::handleTable(const VyXmlElement &element)
     QVector<VyXmlElement> rows;
     collectRows(element, headRows, rows);
 
+    handleBookmark(element);
     const HtmlElement table(m_writer, "table");
     const StyleInfo *style = m_styles.find(element.attributeNS(VyXmlNS::table, "style-name"));
     const double width = style ? VyUnit::parseValue(style->properties.value("width")) : 0;
