@@ -6,6 +6,8 @@
 #include "PropertyLookup.h"
 #include "ShapeStyle.h"
 #include "ShapeType.h"
+#include "VyGenStyle.h"
+#include "VyGenStyles.h"
 #include "VyXmlWriter.h"
 #include "Writer.h"
 
@@ -323,9 +325,17 @@ void ODrawToOdf::writeWordArt(const OfficeArtSpContainer &o, const QString &text
     VyXmlWriter &xml = *out.xmlOut;
     xml.startElement("draw:custom-shape");
     writeFrameStyle(o, out);
+    VyGenStyle letters(VyGenStyle::TextAutoStyle, "text");
+    letters.setAutoStyleInStylesDotXml(out.toStylesXml);
+    if (const QString font = ownStyle(o).gtextFont(); !font.isEmpty())
+        letters.addProperty("fo:font-family", font);
+    const QString look = out.stylesOut->insert(letters, "T");
     for (const QString &line : text.split(QRegularExpression(QStringLiteral("\r\n|[\r\n\v]")))) {
         xml.startElement("text:p");
+        xml.startElement("text:span");
+        xml.addAttribute("text:style-name", look);
         xml.addTextNode(line);
+        xml.endElement();
         xml.endElement();
     }
     xml.startElement("draw:enhanced-geometry");

@@ -41,6 +41,7 @@ private Q_SLOTS:
     void writesGradients_data();
     void writesGradients();
     void describesPictures();
+    void wordArtKeepsItsFont();
     void hidesWhatIsHidden();
     void changesPictures_data();
     void changesPictures();
@@ -460,6 +461,15 @@ void ODrawToOdfTest::describesPictures()
 {
     const QByteArray tree = properties({{0x4104, 1}, {0x0381, 0, QByteArray("t\0r\0e\0e\0\0\0", 10)}});
     QCOMPARE(convert(shapeRecord(75) + tree + childAnchor(0, 0, 10, 10)).firstChildElement("svg:desc").text(), "tree");
+}
+
+void ODrawToOdfTest::wordArtKeepsItsFont()
+{
+    const auto wide = [](const char *text) { return QByteArray(reinterpret_cast<const char *>(QString(text).utf16()), 2 * int(qstrlen(text)) + 2); };
+    const QDomElement element = convert(shapeRecord(136) + properties({{0x00C0, 0, wide("Sale")}, {0x00C5, 0, wide("Impact")}}) + childAnchor(0, 0, 10, 10));
+    const QDomElement letters = element.firstChildElement("text:p").firstChildElement("text:span");
+    QCOMPARE(letters.text(), QString("Sale"));
+    QCOMPARE(m_styles->style(letters.attribute("text:style-name"))->property("fo:font-family"), QString("Impact"));
 }
 
 void ODrawToOdfTest::hidesWhatIsHidden()

@@ -207,6 +207,7 @@ public:
     IMsoArray pWrapPolygonVerticesArray() const { return array(0x0383); }
     /// The text of a WordArt shape.
     QString gtextUNICODE() const { return text(0x00C0); }
+    QString gtextFont() const { return text(0x00C5); }
     /// The file that a picture is linked to; empty when it has none.
     QString linkedFile() const { return pibFlags() & (fromFile | fromWeb | linkToFile) ? text(0x0105) : QString(); }
     /// What a picture shows, told to those who can't see it.
