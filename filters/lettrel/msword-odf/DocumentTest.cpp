@@ -86,6 +86,21 @@ void DocumentTest::body_data()
         [](P &p) { p.start(); p.write("a"); p.change("b", &Word97::CHP::inserted); p.change("c", &Word97::CHP::deleted); p.end(); },
         "<text:p>a<text:change-start text:change-id=\"ct1\"/>b<text:change-end text:change-id=\"ct1\"/><text:change text:change-id=\"ct2\"/></text:p>");
 
+    row("so does a part of a link, but none of a field that is computed",
+        [](P &p) {
+            p.start();
+            p.startField(88, "HYPERLINK \"http://a\"");
+            p.write("b");
+            p.change("c", &Word97::CHP::deleted);
+            p.endField();
+            p.startField(33, "PAGE");
+            p.change("1", &Word97::CHP::deleted);
+            p.write("2");
+            p.endField();
+            p.end();
+        },
+        "<text:p><text:a xlink:type=\"simple\" xlink:href=\"http://a\"><text:span>b</text:span><text:change text:change-id=\"ct1\"/></text:a>"
+        "<text:page-number text:select-page=\"current\">2</text:page-number></text:p>");
     row("a paragraph taken out whole leaves its text with the next one, the mark between them, too",
         [](P &p) { p.deletedParagraph("a"); p.paragraph("b"); }, "<text:p><text:change text:change-id=\"ct1\"/>b</text:p>");
     row("text whose mark was taken out goes on in the next paragraph, also over one that went whole",

@@ -12,6 +12,7 @@
 #include "TableOfContents.h"
 #include "TextFrame.h"
 
+#include <algorithm>
 #include <VyGenStyles.h>
 
 using namespace WordBin;
@@ -420,7 +421,8 @@ void LettrelTextHandler::addFloating(const QString &markup)
 void LettrelTextHandler::runOfText(const UString &run, P<CHP> properties)
 {
     m_textOnPage += run.size();
-    if (properties->deleted.isMade && !text().fields.empty()) // there is no place for a change inside a field
+    const auto holdsChanges = [](const Field &field) { return field.isInResult() && field.result() != Field::Element; };
+    if (properties->deleted.isMade && !std::all_of(text().fields.begin(), text().fields.end(), holdsChanges))
         return;
     if (const QString mark = std::exchange(text().noteMark, QString()); !mark.isEmpty() && run.startsWith(mark)) {
         if (mark != tab)
