@@ -168,8 +168,9 @@ QString setBorderAttributes(const BRC &border)
         width = 0.05; // thinner ones are none to many readers
     else if (line)
         width *= line->factor;
-    const bool isEdge = border.cv == automaticColor && (border.brcType == outset || border.brcType == inset); // as grey as those of a button
-    return QStringLiteral("%1pt %2 %3").arg(QString::number(width, 'f', 6), QLatin1String(line ? line->style : "solid"), isEdge ? "#C0C0C0" : colorText(border.cv));
+    const bool isEdge = border.brcType == outset || border.brcType == inset;
+    const QString color = colorText(border.cv), edgeColor = QStringLiteral("#C0C0C0"); // as that of buttons; some programs write black for automatic
+    return QStringLiteral("%1pt %2 %3").arg(QString::number(width, 'f', 6), QLatin1String(line ? line->style : "solid"), isEdge && color == "#000000" ? edgeColor : color);
 }
 
 QString borderLineWidths(const BRC &border)

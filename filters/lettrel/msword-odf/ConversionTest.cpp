@@ -53,6 +53,7 @@ void ConversionTest::values_data()
     single.dptLineWidth = 4;
     raised.brcType = 26;
     raised.dptLineWidth = 6;
+    raised.cv = 0;
     triple.brcType = 10;
     triple.dptLineWidth = 8;
 
