@@ -105,7 +105,8 @@ ChartCells ChartDatabaseSelector::cells() const
 
 bool ChartDatabaseSelector::namesCells() const
 {
-    return m_cellRegion->text().trimmed().isEmpty() || region().isValid();
+    const bool isUnseen = !m_selection; // it holds what the chart shows
+    return isUnseen || m_cellRegion->text().trimmed().isEmpty() || region().isValid();
 }
 
 void ChartDatabaseSelector::applyToShape()

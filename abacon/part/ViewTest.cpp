@@ -1338,6 +1338,7 @@ void ViewTest::chartOfTheSelectedCells()
     trigger("insertChart");
     QVERIFY(sheet(0)->shapes().isEmpty());
     whenAsked([](QDialog *dialog) {
+        QCOMPARE(dialog->findChild<QLabel *>("problem")->text(), QString());
         dialog->findChild<QListWidget *>("kinds")->setCurrentRow(1);
         QTest::keyClicks(dialog->findChild<QLineEdit *>("title"), "Sizes");
         dialog->accept();

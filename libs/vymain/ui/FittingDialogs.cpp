@@ -41,10 +41,12 @@ bool FittingDialogs::eventFilter(QObject *object, QEvent *event)
     return false;
 }
 
+/// Many remember their size, which may come from a larger screen.
 void FittingDialogs::takeWantedSize(QDialog *dialog)
 {
-    if (dialog->property(wantedSize).isValid())
-        dialog->resize(dialog->property(wantedSize).toSize());
+    const QVariant wanted = dialog->property(wantedSize);
+    const QSize size = wanted.isValid() ? wanted.toSize() : dialog->size();
+    dialog->resize(size.boundedTo(dialog->screen()->availableSize() - frame));
     dialog->setProperty(wantedSize, QVariant());
     dialog->setProperty(neededHeight, dialog->minimumSizeHint().height());
 }

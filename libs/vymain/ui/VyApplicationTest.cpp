@@ -136,11 +136,18 @@ void VyApplicationTest::largeDialogsScroll()
         QWidget *const page = new QWidget(this);
         QDialogButtonBox *const buttons = new QDialogButtonBox(QDialogButtonBox::Ok, this);
     };
-    for (const bool isLate : {false, true}) {
+    const QSize large(4000, 3000);
+    const struct {
+        bool isLate;
+        QSize needed, remembered;
+    } cases[] = {{false, large, {}}, {true, large, {}}, {false, {}, large}};
+    for (const auto &row : cases) {
         LateDialog dialog;
-        dialog.page->setMinimumSize(4000, 3000);
-        if (!isLate)
+        dialog.page->setMinimumSize(row.needed);
+        if (!row.isLate)
             dialog.layOut();
+        if (row.remembered.isValid())
+            dialog.resize(row.remembered);
         dialog.show();
         QVERIFY(dialog.screen()->availableGeometry().contains(QRect(QPoint(), dialog.size())));
         QVERIFY(dialog.rect().contains(dialog.buttons->geometry()));
