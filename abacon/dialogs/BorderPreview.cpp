@@ -1,6 +1,8 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "BorderPreview.h"
 
+#include "ReadableColors.h"
+
 #include <QMouseEvent>
 #include <QPainter>
 
@@ -91,7 +93,7 @@ void BorderPreview::paintEvent(QPaintEvent *event)
     QPainter painter(this);
     paintGuides(painter);
     for (int border = 0; border < CellFormatDialog::BorderCount; ++border) {
-        painter.setPen(m_pens[std::size_t(border)]);
+        painter.setPen(visiblePen(m_pens[std::size_t(border)], palette()));
         painter.drawLines(lines(Border(border), size(), m_isOneColumn, m_isOneRow));
     }
 }

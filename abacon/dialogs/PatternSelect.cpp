@@ -1,6 +1,8 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "PatternSelect.h"
 
+#include "ReadableColors.h"
+
 #include <QPainter>
 
 using namespace Orvanta::Abacon;
@@ -43,7 +45,7 @@ void PatternSelect::paintEvent(QPaintEvent *)
     const QRect inside = rect().adjusted(2, 2, -3, -3);
     painter.fillRect(inside, palette().brush(QPalette::Base));
     painter.fillRect(inside, m_brush);
-    painter.setPen(m_pen);
+    painter.setPen(visiblePen(m_pen, palette()));
     painter.drawLine(6, height() / 2, width() - 6, height() / 2);
 
     const QColor frame = palette().color(hasFocus() || isChecked() ? QPalette::Highlight : QPalette::Mid);

@@ -70,13 +70,17 @@ const QPalette &paper()
     return colors;
 }
 
+bool isDark(const QPalette &palette)
+{
+    return qGray(palette.color(QPalette::Base).rgb()) < 128;
+}
+
 /// The grid that nobody has chosen is as faint on a dark screen as on white paper.
 QColor gridColor(const ApplicationSettings &settings, bool isPrinted)
 {
     const QPalette palette = QApplication::palette();
-    const QColor base = palette.color(QPalette::Base);
-    const bool isGlaring = !isPrinted && qGray(base.rgb()) < 128 && settings.gridColor() == ApplicationSettings::defaultGridColor;
-    return isGlaring ? KColorUtils::mix(base, palette.color(QPalette::Text), 0.25) : settings.gridColor();
+    const bool isGlaring = !isPrinted && isDark(palette) && settings.gridColor() == ApplicationSettings::defaultGridColor;
+    return isGlaring ? KColorUtils::mix(palette.color(QPalette::Base), palette.color(QPalette::Text), 0.25) : settings.gridColor();
 }
 
 /// A frame's line keeps its width in points, but is sharp and never vanishes on screen.
@@ -178,8 +182,9 @@ class FramePainter
 {
 public:
     /// The outline begins at its upper left corner.
-    FramePainter(QPainter &painter, const QPolygonF &outline, const QRectF &paintRect)
+    FramePainter(QPainter &painter, const QPolygonF &outline, const QRectF &paintRect, const Style &style)
         : m_painter(painter), m_outline(outline), m_paintRect(paintRect), m_isPrinting(isPrinting(painter))
+        , m_isOnDarkScreen(!m_isPrinting && !style.backgroundColor().isValid() && isDark(QApplication::palette()))
     {
     }
 
@@ -220,10 +225,11 @@ private:
         draw(pen, clipped(from), clipped(to));
     }
 
-    void draw(const QPen &pen, const QPointF &from, const QPointF &to)
+    void draw(const QPen &chosen, const QPointF &from, const QPointF &to)
     {
-        if (pen.style() == Qt::NoPen)
+        if (chosen.style() == Qt::NoPen)
             return;
+        const QPen pen = m_isOnDarkScreen ? visiblePen(chosen, QApplication::palette()) : chosen;
         if (pen.style() == Qt::CustomDashLine)
             return paintDoubleLine(pen, from, to);
         m_painter.setPen(m_isPrinting ? pen : sharpPen(pen, m_painter));
@@ -248,6 +254,7 @@ private:
     const QPolygonF m_outline;
     const QRectF m_paintRect;
     const bool m_isPrinting;
+    const bool m_isOnDarkScreen;
 };
 
 /// Where pages end, on screen.
@@ -288,7 +295,7 @@ void CellView::paintFrame(QPainter &painter, const QPointF &place, const QRectF 
     painter.setRenderHint(QPainter::Antialiasing, false);
     if (isPrinting(painter))
         painter.setClipping(false); // a frame at the edge is wider than its cells
-    FramePainter frame(painter, d->outline(place), paintRect);
+    FramePainter frame(painter, d->outline(place), paintRect, style);
     frame.paintFrame(borders, style, sheetView->sheet()->layoutDirection() == Qt::RightToLeft);
     painter.setRenderHint(QPainter::Antialiasing);
     if (isPrinting(painter) && !d->isLeaning())

@@ -6,9 +6,16 @@
 #include <KColorUtils>
 
 #include <QPalette>
+#include <QPen>
 
 namespace Orvanta::Abacon
 {
+/// What was chosen on white paper, and a dark screen would hide
+static bool isLost(const QColor &chosen, const QPalette &palette)
+{
+    return !isReadable(chosen, palette.color(QPalette::Base)) && isReadable(chosen, Qt::white);
+}
+
 bool isReadable(const QColor &text, const QColor &background)
 {
     constexpr double leastContrast = 3;
@@ -25,13 +32,20 @@ QColor readableOn(const QColor &background, const QColor &color)
     return readable;
 }
 
+QPen visiblePen(const QPen &pen, const QPalette &palette)
+{
+    if (!isLost(pen.color(), palette))
+        return pen;
+    QPen visible = pen;
+    visible.setColor(palette.color(QPalette::Text));
+    return visible;
+}
+
 QColor textColor(const Style &style, const QPalette &palette)
 {
     const QColor chosen = style.fontColor();
     const QColor background = style.backgroundColor();
-    // Text that was written for white paper would be lost on a dark screen.
-    const bool isLost = !background.isValid() && !isReadable(chosen, palette.color(QPalette::Base)) && isReadable(chosen, Qt::white);
-    if (chosen.isValid() && !isLost)
+    if (chosen.isValid() && (background.isValid() || !isLost(chosen, palette)))
         return chosen;
     const QColor text = palette.color(QPalette::Text);
     if (!background.isValid() || isReadable(text, background))

@@ -3,6 +3,7 @@
 
 class QColor;
 class QPalette;
+class QPen;
 
 namespace Orvanta::Abacon
 {
@@ -12,6 +13,9 @@ bool isReadable(const QColor &text, const QColor &background);
 
 /// The colour, or a lighter or darker one where it would be lost.
 QColor readableOn(const QColor &background, const QColor &color);
+
+/// In the colour of texts where a dark screen would hide a line that was drawn for white paper.
+QPen visiblePen(const QPen &pen, const QPalette &palette);
 
 /// What a cell of this style is written in, whether shown, printed or edited: the palette says what an empty cell looks like there.
 QColor textColor(const Style &style, const QPalette &palette);

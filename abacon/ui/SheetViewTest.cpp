@@ -31,6 +31,7 @@
 #include <QPicture>
 #include <QRandomGenerator>
 #include <QSignalSpy>
+#include <QScopeGuard>
 #include <QTest>
 #include <QTextDocument>
 
@@ -50,6 +51,7 @@ private Q_SLOTS:
     void mergedCellScrolledHalfOut();
     void colourHidesTheGrid();
     void linksCanBeRead();
+    void framesInTheDark();
     void heavierFrameWins();
     void frameBesideMergedCell();
     void doubleFrame();
@@ -236,6 +238,26 @@ void SheetViewTest::linksCanBeRead()
             white += image.pixelColor(x, y) == QColor(Qt::white);
     }
     QVERIFY(white > 0);
+}
+
+/// Black lines on white paper are light on a dark screen, unless the cell itself is light.
+void SheetViewTest::framesInTheDark()
+{
+    const QPalette before = QApplication::palette();
+    QPalette dark = before;
+    dark.setColor(QPalette::Base, Qt::black);
+    dark.setColor(QPalette::Text, Qt::white);
+    QApplication::setPalette(dark);
+    const auto restore = qScopeGuard([&] { QApplication::setPalette(before); });
+    Style framed;
+    framed.setBottomBorderPen(QPen(Qt::black, 3));
+    cell("B2").setStyle(framed);
+    framed.setBackgroundColor(Qt::yellow);
+    cell("C2").setStyle(framed);
+    const QImage image = picture(QRect(1, 1, 4, 4));
+    const auto lineOf = [&](const char *cell) { return image.pixelColor(int(place(cell).center().x()), int(place(cell).bottom())); };
+    QCOMPARE(lineOf("B2"), QColor(Qt::white));
+    QCOMPARE(lineOf("C2"), QColor(Qt::black));
 }
 
 void SheetViewTest::heavierFrameWins()
