@@ -214,7 +214,7 @@ void CanvasBase::paint(QPainter &painter, const QRegion &region)
     painter.setClipRegion(region);
     const QPointF corner(isMirrored() ? -xOffset() : xOffset(), yOffset());
     painter.translate(-viewConverter()->documentToView(corner));
-    d->shapeManager->paint(painter, *viewConverter(), false);
+    d->shapeManager->paint(painter, *viewConverter(), false, painter.background().color());
     painter.setRenderHint(QPainter::Antialiasing, false);
     if (d->toolProxy) // tools know themselves where right-to-left sheets show things
         d->toolProxy->paint(painter, *viewConverter());

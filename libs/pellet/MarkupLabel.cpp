@@ -69,7 +69,7 @@ bool runsDown(const QDomElement &drawing, const MarkupStyle &styles)
 class Label
 {
 public:
-    Label(const QDomElement &drawing, const MarkupStyle &styles, const QColor &ground, int pageNumber);
+    Label(const QDomElement &drawing, const MarkupStyle &styles, const MarkupLabel::Ground &ground, int pageNumber);
 
     void paint(QPainter &painter, const QRectF &rect);
     QPainterPath letters(const QRectF &rect) const;
@@ -111,7 +111,7 @@ private:
 
     const QDomElement m_drawing;
     const MarkupStyle &m_styles;
-    const QColor m_automaticColour;
+    const MarkupLabel::Ground m_ground;
     const bool m_isOnLine;
     const bool m_runsDown; // and the lines stand from the right to the left
     const int m_pageNumber; // 0: the one in the text
@@ -121,10 +121,10 @@ private:
     QVector<Counter> m_counters; // by level
 };
 
-Label::Label(const QDomElement &drawing, const MarkupStyle &styles, const QColor &ground, int pageNumber)
+Label::Label(const QDomElement &drawing, const MarkupStyle &styles, const MarkupLabel::Ground &ground, int pageNumber)
     : m_drawing(drawing)
     , m_styles(styles)
-    , m_automaticColour(VyOdfGraphicStyles::readableColor(ground))
+    , m_ground(ground)
     , m_isOnLine(Dom::hasAttribute(drawing, "svg:x1"))
     , m_runsDown(runsDown(drawing, styles))
     , m_pageNumber(pageNumber)
@@ -330,9 +330,9 @@ QColor Label::colour(const Looks &looks) const
             break;
         const QColor colour(m_styles.value({look}, textProperties, "fo:color"));
         if (colour.isValid())
-            return colour;
+            return m_ground.isPaper ? VyOdfGraphicStyles::visibleColor(colour, m_ground.colour) : colour;
     }
-    return m_automaticColour;
+    return VyOdfGraphicStyles::readableColor(m_ground.colour);
 }
 
 qreal Label::fontHeight(const Looks &looks) const
@@ -458,11 +458,11 @@ void Label::paintSigns(QPainter &painter) const
 /// By how much the text is larger than the box that is meant for it, or smaller.
 static QSizeF missingRoom(const QDomElement &drawing, const QRectF &rect, const MarkupStyle &styles)
 {
-    Label label(drawing, styles, Qt::white, 0);
+    Label label(drawing, styles, {}, 0);
     return runsDown(drawing, styles) ? label.missing({rect.topLeft(), rect.size().transposed()}).transposed() : label.missing(rect);
 }
 
-void MarkupLabel::paint(QPainter &painter, const QDomElement &drawing, const QRectF &rect, const MarkupStyle &styles, const QColor &ground,
+void MarkupLabel::paint(QPainter &painter, const QDomElement &drawing, const QRectF &rect, const MarkupStyle &styles, const Ground &ground,
                         int pageNumber)
 {
     if (MarkupText::text(drawing).trimmed().isEmpty())
@@ -484,7 +484,7 @@ void MarkupLabel::paint(QPainter &painter, const QDomElement &drawing, const QRe
 
 QPainterPath MarkupLabel::letters(const QDomElement &drawing, const QRectF &rect, const MarkupStyle &styles)
 {
-    return Label(drawing, styles, Qt::white, 0).letters(rect);
+    return Label(drawing, styles, {}, 0).letters(rect);
 }
 
 qreal MarkupLabel::overhang(const QDomElement &drawing, const QRectF &rect, const MarkupStyle &styles)
@@ -497,7 +497,7 @@ qreal MarkupLabel::overhang(const QDomElement &drawing, const QRectF &rect, cons
 
 qreal MarkupLabel::height(const QDomElement &drawing, const MarkupStyle &styles)
 {
-    return Label(drawing, styles, Qt::white, 0).missing(QRectF()).height();
+    return Label(drawing, styles, {}, 0).missing(QRectF()).height();
 }
 
 QSizeF MarkupLabel::grownSize(const QDomElement &drawing, const QRectF &rect, const MarkupStyle &styles)

@@ -3,16 +3,22 @@
 
 #include "MarkupStyle.h"
 
+#include <QColor>
 #include <QRectF>
 
-class QColor;
 class QPainter;
 class QPainterPath;
 
 namespace MarkupLabel
 {
-/// Writes the text of a drawing into its box. On a dark ground letters are white, unless they have a colour of their own.
-void paint(QPainter &painter, const QDomElement &drawing, const QRectF &rect, const MarkupStyle &styles, const QColor &ground, int pageNumber = 0);
+/// What lies behind letters. On a dark one they are white, unless they have a colour of their own; on paper that nobody has chosen even then.
+struct Ground {
+    QColor colour = Qt::white;
+    bool isPaper = true;
+};
+
+/// Writes the text of a drawing into its box.
+void paint(QPainter &painter, const QDomElement &drawing, const QRectF &rect, const MarkupStyle &styles, const Ground &ground, int pageNumber = 0);
 /// The letters of a text that fills its box, each line as broad as that.
 QPainterPath letters(const QDomElement &drawing, const QRectF &rect, const MarkupStyle &styles);
 /// How far the text stands out of its box.

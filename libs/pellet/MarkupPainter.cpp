@@ -13,6 +13,7 @@
 #include <KLocalizedString>
 #include <QPainter>
 #include <QXmlStreamReader>
+#include <VyOdfGraphicStyles.h>
 #include <VyUnit.h>
 
 #include <cmath>
@@ -55,8 +56,8 @@ QBrush gradientBrush(const QDomElement &shades, const QColor &start, const QColo
     return gradient;
 }
 
-/// What lies behind the letters, on white paper.
-QColor groundOf(const QBrush &filling)
+/// What lies behind the letters.
+QColor groundOf(const QBrush &filling, const QColor &paper)
 {
     QVector<QColor> colours;
     if (filling.gradient()) {
@@ -68,10 +69,10 @@ QColor groundOf(const QBrush &filling)
     const auto mean = [&](qreal (QColor::*part)() const) {
         qreal sum = 0;
         for (const QColor &colour : qAsConst(colours))
-            sum += 1 - (1 - (colour.*part)()) * colour.alphaF();
+            sum += (paper.*part)() * (1 - colour.alphaF()) + (colour.*part)() * colour.alphaF();
         return sum / colours.size();
     };
-    return colours.isEmpty() ? QColor(Qt::white) : QColor::fromRgbF(mean(&QColor::redF), mean(&QColor::greenF), mean(&QColor::blueF));
+    return colours.isEmpty() ? paper : QColor::fromRgbF(mean(&QColor::redF), mean(&QColor::greenF), mean(&QColor::blueF));
 }
 
 /// In widths of the line.
@@ -288,11 +289,14 @@ void MarkupPainter::paintShape(QPainter &painter, const QDomElement &drawing, co
         paintShadow(painter, drawing, path, styles);
     if (!isOpen && styles.graphic(drawing, "draw:fill") == "bitmap")
         paintFilling(painter, drawing, path, styles);
-    const QPen line = withWidthFor(painter, pen);
+    const QBrush filling = isOpen ? QBrush(Qt::NoBrush) : brush(drawing, rect, styles);
+    const bool isOnPaper = filling.style() == Qt::NoBrush;
+    QPen line = withWidthFor(painter, pen);
+    if (isOnPaper)
+        line.setColor(VyOdfGraphicStyles::visibleColor(pen.color(), m_paper));
     const bool isSmooth = painter.testRenderHint(QPainter::Antialiasing);
     if (line.widthF() == 0 && isStraight(painter, path))
         painter.setRenderHint(QPainter::Antialiasing, false); // else it may fall between two rows of dots, and be grey in both
-    const QBrush filling = isOpen ? QBrush(Qt::NoBrush) : brush(drawing, rect, styles);
     painter.setPen(line);
     if (isOpen && pen.style() != Qt::NoPen)
         paintLine(painter, drawing, path, styles);
@@ -306,14 +310,16 @@ void MarkupPainter::paintShape(QPainter &painter, const QDomElement &drawing, co
     if (!isOpen && styles.graphic(drawing, "draw:fill") == "hatch")
         paintHatch(painter, m_parts->style({"hatch", styles.graphic(drawing, "draw:fill-hatch-name")}), path);
     if (!isWordArt)
-        MarkupLabel::paint(painter, drawing, MarkupOutline::textArea(drawing, rect), styles, groundOf(filling), pageNumber);
+        MarkupLabel::paint(painter, drawing, MarkupOutline::textArea(drawing, rect), styles, {groundOf(filling, m_paper), isOnPaper}, pageNumber);
 }
 
 void MarkupPainter::paintDimension(QPainter &painter, const QDomElement &drawing, int pageNumber) const
 {
     const MarkupStyle styles(*m_parts);
     const DimensionLine dimension(drawing, styles);
-    painter.setPen(withWidthFor(painter, pen(drawing, styles)));
+    QPen line = withWidthFor(painter, pen(drawing, styles));
+    line.setColor(VyOdfGraphicStyles::visibleColor(line.color(), m_paper));
+    painter.setPen(line);
     painter.setBrush(Qt::NoBrush);
     if (painter.pen().style() != Qt::NoPen) {
         painter.drawPath(dimension.guides());
@@ -321,7 +327,7 @@ void MarkupPainter::paintDimension(QPainter &painter, const QDomElement &drawing
     }
     const qreal height = MarkupLabel::height(drawing, styles);
     painter.setTransform(dimension.textPlace(), true);
-    MarkupLabel::paint(painter, drawing, {0, dimension.isTextAbove() ? -height : 0, dimension.length(), height}, styles, Qt::white, pageNumber);
+    MarkupLabel::paint(painter, drawing, {0, dimension.isTextAbove() ? -height : 0, dimension.length(), height}, styles, {m_paper, true}, pageNumber);
 }
 
 void MarkupPainter::paintShadow(QPainter &painter, const QDomElement &drawing, const QPainterPath &path, const MarkupStyle &styles) const

@@ -4,6 +4,8 @@
 #include "KeptParts.h"
 #include "MarkupPicture.h"
 
+#include <QColor>
+
 #include <functional>
 #include <map>
 
@@ -21,6 +23,8 @@ public:
     using PaintObject = std::function<bool(QPainter &painter, const QString &link, const QRectF &rect)>;
 
     MarkupPainter(const std::shared_ptr<KeptParts> &parts, const PaintObject &paintObject);
+
+    void setPaper(const QColor &paper) { m_paper = paper; } ///< What lies under the drawings; white at first.
 
     /// In the coordinates that the markup itself uses. `box` is for a drawing that says no size.
     void paint(QPainter &painter, const QDomElement &drawing, const QRectF &box, int pageNumber = 0);
@@ -49,6 +53,7 @@ private:
 
     std::shared_ptr<KeptParts> m_parts;
     const PaintObject m_paintObject;
+    QColor m_paper = Qt::white;
     std::map<QString, MarkupPicture> m_pictures; // by link
     QHash<QString, QString> m_labels; // of charts, by link
 };

@@ -235,14 +235,19 @@ void MarkupPainterTest::lettersCanBeRead_data()
     QTest::addColumn<QByteArray>("parentsLetters");
     QTest::addColumn<QByteArray>("letters");
     QTest::addColumn<QColor>("colour");
+    QTest::addColumn<QColor>("paper");
 
-    const QByteArray automatic = "style:use-window-font-color=\"true\"", red = "fo:color=\"#ff0000\"";
-    QTest::newRow("dark") << QByteArray("#000080") << QByteArray() << automatic << QColor(Qt::white);
-    QTest::newRow("dark, and nothing is said") << QByteArray("#000080") << QByteArray() << QByteArray() << QColor(Qt::white);
-    QTest::newRow("light") << QByteArray("#ffffc0") << QByteArray() << automatic << QColor(Qt::black);
-    QTest::newRow("own colour, though the parent has none") << QByteArray("#000080") << automatic << red << QColor(Qt::red);
-    QTest::newRow("none, though the parent has one") << QByteArray("#000080") << red << automatic << QColor(Qt::white);
-    QTest::newRow("that of the parent") << QByteArray("#000080") << red << QByteArray() << QColor(Qt::red);
+    const QByteArray automatic = "style:use-window-font-color=\"true\"", red = "fo:color=\"#ff0000\"", black = "fo:color=\"#000000\"";
+    QTest::newRow("dark") << QByteArray("#000080") << QByteArray() << automatic << QColor(Qt::white) << QColor(Qt::white);
+    QTest::newRow("dark, and nothing is said") << QByteArray("#000080") << QByteArray() << QByteArray() << QColor(Qt::white) << QColor(Qt::white);
+    QTest::newRow("light") << QByteArray("#ffffc0") << QByteArray() << automatic << QColor(Qt::black) << QColor(Qt::white);
+    QTest::newRow("own colour, though the parent has none") << QByteArray("#000080") << automatic << red << QColor(Qt::red) << QColor(Qt::white);
+    QTest::newRow("none, though the parent has one") << QByteArray("#000080") << red << automatic << QColor(Qt::white) << QColor(Qt::white);
+    QTest::newRow("that of the parent") << QByteArray("#000080") << red << QByteArray() << QColor(Qt::red) << QColor(Qt::white);
+    const QColor darkSheet(27, 30, 32);
+    QTest::newRow("on a dark sheet") << QByteArray() << QByteArray() << automatic << QColor(Qt::white) << darkSheet;
+    QTest::newRow("black, on a dark sheet") << QByteArray() << QByteArray() << black << QColor(Qt::white) << darkSheet;
+    QTest::newRow("black, in a light box on a dark sheet") << QByteArray("#ffffc0") << QByteArray() << black << QColor(Qt::black) << darkSheet;
 }
 
 void MarkupPainterTest::lettersCanBeRead()
@@ -251,6 +256,7 @@ void MarkupPainterTest::lettersCanBeRead()
     QFETCH(QByteArray, parentsLetters);
     QFETCH(QByteArray, letters);
     QFETCH(QColor, colour);
+    QFETCH(QColor, paper);
     const auto style = [](const QByteArray &attributes, const QByteArray &filling, const QByteArray &letters) {
         return "<style:style style:family=\"graphic\" " + attributes + "><style:graphic-properties draw:stroke=\"none\" draw:fill=\"solid\" draw:fill-color=\""
             + filling + "\"/><style:text-properties fo:font-size=\"30pt\" " + letters + "/></style:style>";
@@ -265,8 +271,9 @@ void MarkupPainterTest::lettersCanBeRead()
     const Shapes travelled(shapes.saved());
     for (const Shapes *each : {&shapes, &travelled}) {
         QImage image(160, 160, QImage::Format_RGB32);
+        image.fill(paper);
         QPainter painter(&image);
-        VyShapePaintingContext context;
+        VyShapePaintingContext context{false, paper};
         each->shapes.front()->paint(painter, VyViewConverter(4, 4), context);
         int pixels = 0;
         for (int i = 0; i < 160 * 160; ++i)

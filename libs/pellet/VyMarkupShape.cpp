@@ -372,6 +372,7 @@ void VyMarkupShape::paint(QPainter &painter, const VyViewConverter &converter, V
     painter.save();
     applyConversion(painter, converter);
     painter.translate(-d->box.topLeft());
+    this->painter().setPaper(context.paper);
     this->painter().paint(painter, fittedDrawing(), QRectF(QPointF(), size()), parentContainer() ? parentContainer()->pageNumber() : 0);
     painter.restore();
 }

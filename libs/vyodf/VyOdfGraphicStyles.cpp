@@ -391,6 +391,15 @@ QColor VyOdfGraphicStyles::readableColor(const QColor &ground)
     return qGray(ground.rgb()) < darkGrounds ? Qt::white : Qt::black;
 }
 
+QColor VyOdfGraphicStyles::visibleColor(const QColor &chosen, const QColor &paper)
+{
+    if (readableColor(paper) != Qt::white || readableColor(chosen) != Qt::white)
+        return chosen;
+    QColor visible = Qt::white;
+    visible.setAlphaF(chosen.alphaF());
+    return visible;
+}
+
 QString VyOdfGraphicStyles::saveTransformation(const QTransform &matrix, bool appendUnit)
 {
     const QString unit = appendUnit ? "pt" : "";

@@ -33,6 +33,8 @@ public:
 
     /// Of letters that have no colour of their own: white on a dark ground, else black.
     static QColor readableColor(const QColor &ground);
+    /// The colour, but for a dark one that was chosen for white paper and has come to lie on a dark one.
+    static QColor visibleColor(const QColor &chosen, const QColor &paper);
 
     static QString saveTransformation(const QTransform &matrix, bool appendUnit = true);
     static QTransform loadTransformation(const QString &text);

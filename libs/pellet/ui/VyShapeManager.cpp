@@ -78,9 +78,9 @@ void VyShapeManager::removeShape(VyShape *shape)
     shapeDying(shape);
 }
 
-void VyShapeManager::paint(QPainter &painter, const VyViewConverter &converter, bool forPrint)
+void VyShapeManager::paint(QPainter &painter, const VyViewConverter &converter, bool forPrint, const QColor &paper)
 {
-    VyShapePaintingContext context{forPrint};
+    VyShapePaintingContext context{forPrint, paper};
     for (VyShape *shape : qAsConst(d->shapes))
         d->strategy->paint(shape, painter, converter, context);
 }

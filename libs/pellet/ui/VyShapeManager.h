@@ -33,7 +33,7 @@ public:
     void addShape(VyShape *shape, Repaint repaint = PaintShapeOnAdd);
     void removeShape(VyShape *shape);
 
-    void paint(QPainter &painter, const VyViewConverter &converter, bool forPrint);
+    void paint(QPainter &painter, const VyViewConverter &converter, bool forPrint, const QColor &paper = Qt::white);
     void paintShape(VyShape *shape, QPainter &painter, const VyViewConverter &converter, VyShapePaintingContext &context);
 
     /// Those that touch the rectangle, the undermost first. Shapes without any extent are hidden.
