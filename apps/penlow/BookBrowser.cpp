@@ -6,6 +6,25 @@
 #include <QRegularExpression>
 #include <QTextBlock>
 #include <QTextTable>
+#include <VyUnit.h>
+
+namespace
+{
+/// The browser reads sizes of letters in points, and all other lengths in pixels only.
+QString inPixels(const QString &css)
+{
+    static const QRegularExpression length("(?<!font-size:)(?<![\\w.-])(-?[\\d.]+)(pt|in|cm|mm)\\b");
+    QString result;
+    int end = 0;
+    for (auto found = length.globalMatch(css); found.hasNext();) {
+        const QRegularExpressionMatch match = found.next();
+        const double pixels = VyUnit::parseValue(match.captured()) * 96 / 72;
+        result += css.mid(end, match.capturedStart() - end) + QString::number(pixels, 'f', 2) + "px";
+        end = match.capturedEnd();
+    }
+    return result + css.mid(end);
+}
+}
 
 BookBrowser::BookBrowser(const BookDocument &document, QWidget *parent)
     : QTextBrowser(parent)
@@ -21,8 +40,23 @@ QVariant BookBrowser::loadResource(int type, const QUrl &name)
     const QByteArray data = m_document.webFile(name.path());
     if (type != QTextDocument::HtmlResource)
         return data;
+    QString html = QString::fromUtf8(data);
+    m_tabs = PageTabs(html);
+    const int body = html.indexOf("<body");
+    html = inPixels(html.left(body)) + html.mid(body);
     static const QRegularExpression transparent("background-color:\\s*transparent;?"); // would take its colour from the cell behind
-    return QString::fromUtf8(data).remove(transparent).replace("<table ", "<table width=\"100%\" "); // which the browser reads in no style
+    html.remove(transparent);
+    html.replace("<table ", "<table width=\"100%\" "); // which the browser reads in no style
+    static const QRegularExpression headCell("(</?)th\\b"); // always centred
+    html.replace(headCell, "\\1td");
+    static const QRegularExpression empty("(<p\\b[^>]*>(?:<(span|a)\\b[^>]*></\\2>)*)</p>"); // would be no line at all
+    return html.replace(empty, "\\1&nbsp;</p>");
+}
+
+void BookBrowser::resizeEvent(QResizeEvent *event)
+{
+    QTextBrowser::resizeEvent(event);
+    PageTabs::moveEdge(*document(), viewport()->width() - 2 * document()->documentMargin());
 }
 
 void BookBrowser::appendNotes()
@@ -35,7 +69,10 @@ void BookBrowser::appendNotes()
     QTextBlockFormat onNewPage;
     onNewPage.setPageBreakPolicy(QTextFormat::PageBreak_AlwaysBefore);
     end.insertBlock(onNewPage);
+    PageTabs tabs = m_tabs;
     end.insertHtml(loadResource(QTextDocument::HtmlResource, QUrl(notes)).toString());
+    tabs.append(m_tabs);
+    m_tabs = tabs;
     correctLook();
 }
 
@@ -58,6 +95,13 @@ void BookBrowser::correctLook()
             format.clearProperty(QTextFormat::FontSizeAdjustment);
             letters.append({cursor, format});
         }
+        for (int tab = block.text().indexOf('\t'); tab >= 0; tab = block.text().indexOf('\t', tab + 1)) { // links are underlined, but not the way to the next column
+            cursor.setPosition(block.position() + tab);
+            cursor.setPosition(block.position() + tab + 1, QTextCursor::KeepAnchor);
+            QTextCharFormat format = cursor.charFormat();
+            format.setFontUnderline(format.fontUnderline() && !format.isAnchor());
+            letters.append({cursor, format});
+        }
         for (auto &[place, format] : letters)
             place.setCharFormat(format);
         if (hasPicture) { // of whose height a percentage would be a gap
@@ -66,5 +110,7 @@ void BookBrowser::correctLook()
             QTextCursor(block).setBlockFormat(format);
         }
     }
+    m_tabs.applyTo(*document());
     cursor.endEditBlock();
+    PageTabs::moveEdge(*document(), viewport()->width() - 2 * document()->documentMargin());
 }

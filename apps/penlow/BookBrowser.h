@@ -1,6 +1,8 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
+#include "PageTabs.h"
+
 #include <QTextBrowser>
 
 class BookDocument;
@@ -16,9 +18,11 @@ public:
 
 protected:
     QVariant loadResource(int type, const QUrl &name) override;
+    void resizeEvent(QResizeEvent *event) override;
 
 private:
     void correctLook();
 
     const BookDocument &m_document;
+    PageTabs m_tabs; // of the page that is shown
 };

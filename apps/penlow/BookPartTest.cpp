@@ -28,10 +28,13 @@ private Q_SLOTS:
     void showAndExport();
     void savingPointsToExport();
     void lookAndPrint();
+    void linesAndColumns();
     void templatesCanBeSaved();
     void beginsWithManuscripts();
 
 private:
+    QUrl write(const QString &name, const QByteArray &styles, const QByteArray &text) const;
+
     QTemporaryDir m_folder;
     QUrl m_manuscript;
     QList<VyAsk::Answer> m_answers;
@@ -44,22 +47,29 @@ void BookPartTest::initTestCase()
         m_told.append(question.text);
         return m_answers.isEmpty() ? VyAsk::Answer{VyAsk::Ok, QString()} : m_answers.takeFirst();
     });
-    m_manuscript = QUrl::fromLocalFile(m_folder.filePath("story.odt"));
-    const std::unique_ptr<VyStore> store(VyStore::createStore(m_manuscript.toLocalFile(), VyStore::Write, VyOdf::mimeType(VyOdf::Text)));
+    m_manuscript = write(
+        "story.odt",
+        "<style:style style:name=\"H\" style:family=\"paragraph\"><style:text-properties fo:font-size=\"14pt\"/></style:style>",
+        "<text:p>Once upon a time"
+        "<text:note text:note-class=\"endnote\"><text:note-citation>i</text:note-citation><text:note-body><text:p>In May.</text:p></text:note-body></text:note></text:p>"
+        "<text:h text:style-name=\"H\" text:outline-level=\"1\">Long ago</text:h><text:h text:style-name=\"H\" text:outline-level=\"5\">Far away</text:h>"
+        "<table:table><table:table-row><table:table-cell><text:p>a</text:p></table:table-cell></table:table-row></table:table>");
+}
+
+QUrl BookPartTest::write(const QString &name, const QByteArray &styles, const QByteArray &text) const
+{
+    const QString path = m_folder.filePath(name);
+    const std::unique_ptr<VyStore> store(VyStore::createStore(path, VyStore::Write, VyOdf::mimeType(VyOdf::Text)));
     store->addDataToFile(
         "<office:document-content xmlns:office=\"urn:oasis:names:tc:opendocument:xmlns:office:1.0\" "
         "xmlns:text=\"urn:oasis:names:tc:opendocument:xmlns:text:1.0\" xmlns:table=\"urn:oasis:names:tc:opendocument:xmlns:table:1.0\" "
         "xmlns:style=\"urn:oasis:names:tc:opendocument:xmlns:style:1.0\" xmlns:fo=\"urn:oasis:names:tc:opendocument:xmlns:xsl-fo-compatible:1.0\">"
-        "<office:automatic-styles><style:style style:name=\"H\" style:family=\"paragraph\"><style:text-properties fo:font-size=\"14pt\"/>"
-        "</style:style></office:automatic-styles><office:body><office:text><text:p>Once upon a time"
-        "<text:note text:note-class=\"endnote\"><text:note-citation>i</text:note-citation><text:note-body><text:p>In May.</text:p></text:note-body></text:note></text:p>"
-        "<text:h text:style-name=\"H\" text:outline-level=\"1\">Long ago</text:h><text:h text:style-name=\"H\" text:outline-level=\"5\">Far away</text:h>"
-        "<table:table><table:table-row><table:table-cell><text:p>a</text:p></table:table-cell></table:table-row></table:table>"
-        "</office:text></office:body></office:document-content>",
+        "<office:automatic-styles>"
+            + styles + "</office:automatic-styles><office:body><office:text>" + text + "</office:text></office:body></office:document-content>",
         "content.xml");
     VyOdfWriteStore odfStore(store.get());
     odfStore.manifestWriter()->addManifestEntry("content.xml", "text/xml");
-    QVERIFY(odfStore.closeManifestWriter() && store->finalize());
+    return odfStore.closeManifestWriter() && store->finalize() ? QUrl::fromLocalFile(path) : QUrl();
 }
 
 void BookPartTest::showAndExport()
@@ -118,6 +128,36 @@ void BookPartTest::lookAndPrint()
     job->printer().setOutputFileName(pdf);
     job->startPrinting();
     QVERIFY(QFileInfo(pdf).size() > 0);
+}
+
+/// The browser alone would drop empty lines, and let the columns of each line begin elsewhere.
+void BookPartTest::linesAndColumns()
+{
+    const QByteArray styles = "<style:style style:name=\"Wares\" style:family=\"paragraph\"><style:paragraph-properties fo:margin-left=\"1in\"><style:tab-stops>"
+                              "<style:tab-stop style:position=\"1in\"/><style:tab-stop style:position=\"4in\" style:type=\"right\"/></style:tab-stops></style:paragraph-properties></style:style>"
+                              "<style:style style:name=\"Contents\" style:family=\"paragraph\"><style:paragraph-properties><style:tab-stops>"
+                              "<style:tab-stop style:position=\"17cm\" style:type=\"right\"/></style:tab-stops></style:paragraph-properties></style:style>";
+    const QUrl list = write("list.odt", styles,
+                            "<text:p text:style-name=\"Wares\">Tea<text:tab/>green<text:tab/>2.50</text:p><text:p/>"
+                            "<text:p text:style-name=\"Contents\">One<text:tab/>7</text:p>");
+    BookPart part;
+    QVERIFY2(part.openUrl(list), qPrintable(part.document()->errorMessage()));
+    const std::unique_ptr<VyView> view(part.createView(nullptr));
+    view->show();
+    const QTextDocument *text = view->findChild<QTextBrowser *>()->document();
+    QCOMPARE(text->blockCount(), 3);
+    QCOMPARE(text->begin().blockFormat().leftMargin(), 96.0);
+    const auto stops = text->begin().blockFormat().tabPositions();
+    QCOMPARE(stops.size(), 2);
+    QVERIFY(qAbs(stops[0].position - 96) < 2 && stops[0].type == QTextOption::LeftTab);
+    QVERIFY(qAbs(stops[1].position - 4 * 96) < 2 && stops[1].type == QTextOption::RightTab);
+    for (const int width : {500, 900}) {
+        view->resize(width, 300);
+        QCoreApplication::processEvents();
+        const auto edge = text->lastBlock().blockFormat().tabPositions();
+        QCOMPARE(edge.size(), 1);
+        QVERIFY(edge[0].type == QTextOption::RightTab && edge[0].position > width - 40 && edge[0].position < width);
+    }
 }
 
 void BookPartTest::templatesCanBeSaved()

@@ -1,6 +1,8 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "BookPrintJob.h"
 
+#include "PageTabs.h"
+
 #include <QAbstractTextDocumentLayout>
 #include <QPainter>
 #include <QPrinter>
@@ -47,6 +49,7 @@ void BookPrintJob::layOut() const
     format.setMargin(margin * m_pixelsPerInch);
     m_text->rootFrame()->setFrameFormat(format);
     m_text->setPageSize(paper);
+    PageTabs::moveEdge(*m_text, paper.width() - 2 * margin * m_pixelsPerInch);
 }
 
 QRectF BookPrintJob::preparePrintPage(int page)
