@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "CellToolFactory.h"
 
+#include "CanvasBase.h"
 #include "CellTool.h"
 
 #include <KLocalizedString>
@@ -19,6 +20,6 @@ CellToolFactory::CellToolFactory(const QString &id)
 
 VyToolBase *CellToolFactory::createTool(VyCanvasBase *canvas)
 {
-    return new CellTool(canvas);
+    return dynamic_cast<CanvasBase *>(canvas) ? new CellTool(canvas) : nullptr; // drawings of the same process have no cells beside their shapes
 }
 }
