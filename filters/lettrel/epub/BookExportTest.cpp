@@ -214,6 +214,10 @@ void BookExportTest::text_data()
         "<text:list-item text:start-value=\"7\"><text:p>d</text:p></text:list-item></text:list>",
         "<ol><li><p>a</p></li></ol><p>b</p><ol style=\"list-style-type: none\"><li><p><span class=\"item-label\">2. </span>c</p></li></ol>"
         "<ol style=\"list-style-type: none\"><li><p><span class=\"item-label\">7. </span>d</p></li></ol>");
+    row("items from Word stand close together",
+        "<text:list text:style-name=\"N\"><text:list-item><text:p text:style-name=\"Item\">a</text:p></text:list-item></text:list>"
+        "<text:list text:style-name=\"N\" text:continue-numbering=\"true\"><text:list-item><text:p text:style-name=\"OwnItem\">b</text:p></text:list-item></text:list><text:p>c</text:p>",
+        "<ol><li><p class=\"Item\" style=\"margin-bottom: 0\">a</p></li><li><p class=\"OwnItem\" style=\"margin-top: 0\">b</p></li></ol><p>c</p>");
     row("a heading with a number is no list",
         "<text:list text:style-name=\"N\"><text:list-item><text:h>a</text:h></text:list-item></text:list>", "<h1>1 a</h1>");
     row("a level that an item skips counts as if it had one",
@@ -330,7 +334,9 @@ void BookExportTest::text()
     m_odt->automaticStyles += "<text:list-style style:name=\"L\"><text:list-level-style-number text:level=\"1\" style:num-format=\"1\"/>"
                               "<text:list-level-style-number text:level=\"2\" style:num-format=\"1\" text:display-levels=\"2\" "
                               "style:num-list-format=\"Chapter %2%:\"/></text:list-style>";
-    m_odt->styles = "<style:style style:name=\"Listless\" style:family=\"paragraph\" style:list-style-name=\"\"/>"
+    m_odt->automaticStyles += "<style:style style:name=\"OwnItem\" style:family=\"paragraph\" style:parent-style-name=\"Item\"/>";
+    m_odt->styles = "<style:style style:name=\"Item\" style:family=\"paragraph\"><style:paragraph-properties fo:margin-bottom=\"10pt\" style:contextual-spacing=\"true\"/></style:style>"
+                    "<style:style style:name=\"Listless\" style:family=\"paragraph\" style:list-style-name=\"\"/>"
                     "<style:style style:name=\"Unlisted\" style:family=\"paragraph\" style:parent-style-name=\"Listless\"/>"
                     "<style:style style:name=\"Hidden\" style:family=\"paragraph\"><style:text-properties text:display=\"none\"/></style:style>"
                     "<style:style style:name=\"Shown\" style:family=\"text\"><style:text-properties text:display=\"true\"/></style:style>"

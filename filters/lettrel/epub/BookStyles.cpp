@@ -68,6 +68,7 @@ constexpr const char *listOfStyle = "list-style-name";
 constexpr const char *textBackground = "text-background";
 constexpr const char *tabStops = "tab-stops";
 constexpr const char *dropCap = "drop-cap";
+constexpr const char *closeness = "contextual-spacing";
 constexpr const char *tabDistance = "tab-stop-distance";
 constexpr const char *sideOfPicture = "horizontal-pos";
 constexpr const char *originOfPicture = "horizontal-rel";
@@ -237,18 +238,19 @@ void BookStyles::collectStyleSet(const VyXmlElement &styles)
 {
     for (VyXmlElement style = styles.firstChildElement(); !style.isNull(); style = style.nextSiblingElement()) {
         if (style.localName() == "style" || style.localName() == "default-style")
-            collectStyle(style);
+            collectStyle(style, styles.is(VyXmlNS::office, "styles"));
         else if (style.is(VyXmlNS::text, "list-style") || style.is(VyXmlNS::text, "outline-style"))
             collectListStyle(style);
     }
 }
 
-void BookStyles::collectStyle(const VyXmlElement &element)
+void BookStyles::collectStyle(const VyXmlElement &element, bool isCommon)
 {
     StyleInfo info;
     info.family = element.attributeAnyNS("family");
     info.isDefaultStyle = element.localName() == "default-style";
     info.parentName = cssClassName(element.attributeAnyNS("parent-style-name"));
+    info.commonName = isCommon ? cssClassName(element.attributeAnyNS("name")) : info.parentName;
     const bool isPartOfParagraph = info.family == "text"; // which knows better than a default for all text
     if (info.parentName.isEmpty() && !info.isDefaultStyle && !isPartOfParagraph)
         info.parentName = defaultStyleName(info.family);
@@ -331,7 +333,7 @@ void BookStyles::collectProperties(const VyXmlElement &element, QMap<QString, QS
         set("height", element.attributeNS(VyXmlNS::style, "min-row-height", element.attributeNS(VyXmlNS::style, "row-height")));
     if (element.is(VyXmlNS::style, "table-column-properties"))
         set("width", element.attributeNS(VyXmlNS::style, "column-width", element.attributeNS(VyXmlNS::style, "rel-column-width").remove('*')));
-    for (const char *name : {tabDistance, sideOfPicture, originOfPicture, wrapOfPicture, clipOfPicture, mirrorOfPicture, colorsOfPicture})
+    for (const char *name : {closeness, tabDistance, sideOfPicture, originOfPicture, wrapOfPicture, clipOfPicture, mirrorOfPicture, colorsOfPicture})
         set(name, element.attributeAnyNS(name));
     for (const char *name : outlineOfShape)
         set(name, element.attributeAnyNS(name));
@@ -421,6 +423,7 @@ void BookStyles::flattenStyles()
         style.isInNoList = style.properties.take(listOfStyle) == "none";
         for (int script = 0; script < int(std::size(languagesOfStyle)); ++script)
             style.languages[script] = style.properties.take(languagesOfStyle[script].language);
+        style.isClose = style.properties.take(closeness) == "true";
         style.tabStops = readTabStops(style.properties.take(tabStops));
         style.dropCap = style.properties.take(dropCap).toInt();
         style.tabDistance = VyUnit::parseValue(style.properties.take(tabDistance));

@@ -29,9 +29,11 @@ struct TabStop {
 struct StyleInfo {
     QString family;
     QString parentName; ///< The class name of the parent style.
+    QString commonName; ///< The class name of the style that people chose, before they changed anything by hand.
     bool isDefaultStyle = false;
     int defaultOutlineLevel = -1;
     bool isInNoList = false; ///< Not even headings get a number then.
+    bool isClose = false; ///< No space between it and paragraphs of the same common style.
     QString languages[3]; ///< By script, such as "de-CH"; empty where no style but the default says it.
     QString textBackground; ///< Of a paragraph's letters, while its properties have that of the whole paragraph.
     QVector<TabStop> tabStops; ///< In their order.
@@ -88,7 +90,7 @@ private:
     void readFirstPage(const VyXmlElement &content, const VyXmlElement &styles);
     void collectFonts(const VyXmlElement &declarations);
     void collectStyleSet(const VyXmlElement &styles);
-    void collectStyle(const VyXmlElement &element);
+    void collectStyle(const VyXmlElement &element, bool isCommon);
     void collectListStyle(const VyXmlElement &element);
     void collectProperties(const VyXmlElement &element, QMap<QString, QString> &properties) const;
     static void collectTabStops(const VyXmlElement &element, QMap<QString, QString> &properties);

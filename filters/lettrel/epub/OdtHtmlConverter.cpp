@@ -385,9 +385,17 @@ void OdtHtmlConverter::addParagraphClass(const VyXmlElement &element)
     const QString styleName = element.attributeNS(VyXmlNS::text, "style-name");
     const StyleInfo *style = m_styles.find(styleName);
     addTextClass(element);
+    QStringList look;
     // No part of a paragraph can take off the line that the paragraph has.
     if (style && style->properties.value(property, "none") != "none" && partsDecide(element, property))
-        writer().addAttribute("style", property + ": none");
+        look.append(property + ": none");
+    const Joints joints = jointsOf(element);
+    if (joints.above)
+        look.append("margin-top: 0");
+    if (joints.below)
+        look.append("margin-bottom: 0");
+    if (!look.isEmpty())
+        writer().addAttribute("style", look.join("; "));
 }
 
 void OdtHtmlConverter::handleParagraph(const VyXmlElement &element)

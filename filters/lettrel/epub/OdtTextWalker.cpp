@@ -816,6 +816,38 @@ bool OdtTextWalker::partsDecide(const VyXmlElement &paragraph, const QString &pr
     return haveParts;
 }
 
+/// Also in the next item of a list, or in the next list; null before anything else.
+static VyXmlElement nextParagraph(VyXmlElement element)
+{
+    const auto isPartOfList = [](const VyXmlElement &part) {
+        return part.is(VyXmlNS::text, "list") || part.is(VyXmlNS::text, "list-item") || part.is(VyXmlNS::text, "list-header");
+    };
+    while (element.nextSiblingElement().isNull() && isPartOfList(element.parentElement()))
+        element = element.parentElement();
+    VyXmlElement next = element.nextSiblingElement();
+    while (next.is(VyXmlNS::text, "soft-page-break"))
+        next = next.nextSiblingElement();
+    while (isPartOfList(next))
+        next = next.firstChildElement();
+    return next.is(VyXmlNS::text, "p") ? next : VyXmlElement();
+}
+
+OdtTextWalker::Joints OdtTextWalker::jointsOf(const VyXmlElement &paragraph)
+{
+    Joints joints;
+    joints.above = !m_joined.isNull() && m_joined == paragraph;
+    m_joined = VyXmlElement();
+    const StyleInfo *style = m_styles.find(paragraph.attributeNS(VyXmlNS::text, "style-name"));
+    const VyXmlElement next = style ? nextParagraph(paragraph) : VyXmlElement();
+    const StyleInfo *nextStyle = next.isNull() ? nullptr : m_styles.find(next.attributeNS(VyXmlNS::text, "style-name"));
+    if (!nextStyle || nextStyle->commonName != style->commonName)
+        return joints;
+    joints.below = style->isClose;
+    if (nextStyle->isClose)
+        m_joined = next;
+    return joints;
+}
+
 QSize OdtTextWalker::pixelSize(const VyXmlElement &frame)
 {
     const auto toPixels = [](const QString &length) {

@@ -139,6 +139,11 @@ protected:
     static bool hasPlainNumbers(const ListLevel &level);
     /// Whether all text of a paragraph stands in spans with a value of their own for the CSS property.
     bool partsDecide(const VyXmlElement &paragraph, const QString &property) const;
+    struct Joints {
+        bool above = false, below = false;
+    };
+    /// On which sides the document leaves out the space of the paragraph, as in lists. To be asked once for each, in their order.
+    Joints jointsOf(const VyXmlElement &paragraph);
     static QSize pixelSize(const VyXmlElement &frame);
 
     enum Place {
@@ -199,6 +204,7 @@ private:
     QVector<VyXmlElement> m_floating; // pictures of this paragraph that don't stand in its text
     bool m_isFloating = false; // what is written now
     QVector<VyXmlElement> m_leading; // boxes of this paragraph that are written already
+    VyXmlElement m_joined; // the next paragraph, if it has no space above
     ListNumbers m_listNumbers;
     int m_joinedLists = 0; // that follow and are written already
     struct Label {

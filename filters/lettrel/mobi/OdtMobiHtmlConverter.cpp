@@ -161,7 +161,7 @@ void OdtMobiHtmlConverter::writeBlock(const char *name, const VyXmlElement &elem
 {
     const StyleInfo *style = m_styles.find(element.attributeNS(VyXmlNS::text, "style-name"));
     const HtmlElement block(m_writer, name);
-    addSpace(style);
+    addSpace(style, jointsOf(element));
     if (style)
         m_writer.addAttribute("align", alignment(m_styles, *style));
     StyleInfo look = style ? *style : StyleInfo();
@@ -210,12 +210,12 @@ void OdtMobiHtmlConverter::writeParts(const VyXmlElement &block, const StyleInfo
 }
 
 /// Above the paragraph, and before its first line, which these readers indent if nobody says otherwise.
-void OdtMobiHtmlConverter::addSpace(const StyleInfo *style)
+void OdtMobiHtmlConverter::addSpace(const StyleInfo *style, const Joints &joints)
 {
     const auto length = [style](const char *property) {
         return style ? qMax(0, qRound(VyUnit::parseValue(style->properties.value(property)))) : 0;
     };
-    const int above = qMax(std::exchange(m_spaceBelow, length("margin-bottom")), length("margin-top"));
+    const int above = qMax(std::exchange(m_spaceBelow, joints.below ? 0 : length("margin-bottom")), joints.above ? 0 : length("margin-top"));
     m_writer.addAttribute("height", QString::number(above) + "pt");
     m_writer.addAttribute("width", QString::number(length("text-indent")) + "pt");
 }

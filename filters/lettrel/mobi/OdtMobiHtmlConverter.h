@@ -28,7 +28,7 @@ private:
     void writeBlock(const char *name, const VyXmlElement &element);
     bool hasPartWith(const VyXmlElement &block, const QString &property) const;
     void writeParts(const VyXmlElement &block, const StyleInfo &ofParts);
-    void addSpace(const StyleInfo *style);
+    void addSpace(const StyleInfo *style, const Joints &joints);
     int indentOf(const VyXmlElement &paragraph) const;
     void addBackground(const StyleInfo *style);
     void writePicture(const StoredPicture &picture, const QSize &size);
