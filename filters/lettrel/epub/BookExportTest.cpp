@@ -641,6 +641,11 @@ void BookExportTest::drawings()
     const QImage drawing = QImage::fromData(entry("chapterdrawing.svg"));
     QVERIFY(drawing.pixelColor(drawing.width() * 3 / 4, drawing.height() / 2).green() < 200); // a thin red line
     QCOMPARE(drawing.pixelColor(10, 6), QColor("#000080"));
+    QVERIFY(firstPage("<text:p>" + box + "b" + line + "</text:p>").startsWith("<div><img ")); // together
+
+    m_odt->styles.replace("<style:graphic-properties", "<style:graphic-properties style:wrap=\"run-through\"");
+    const QByteArray table = firstPage("<table:table><table:table-row><table:table-cell><text:p>a" + line + "</text:p></table:table-cell><table:table-cell/></table:table-row></table:table>");
+    QVERIFY2(table.contains("<td><div style=\"height: 0\"><img ") && table.contains("</div><p>a</p></td>"), table); // else the cell would swell
 }
 
 /// Some programs write them whole into the text, without a picture.

@@ -106,6 +106,11 @@ QSize DrawingPainter::sizeInPixels() const
     return isPicture ? (m_box.size() * pixelsPerPoint).toSize().expandedTo(QSize(1, 1)) : QSize();
 }
 
+QPoint DrawingPainter::topLeft() const
+{
+    return (m_box.topLeft() * pixelsPerPoint).toPoint();
+}
+
 void DrawingPainter::paint(QPainter &painter) const
 {
     painter.setRenderHint(QPainter::Antialiasing);

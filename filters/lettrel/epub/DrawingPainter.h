@@ -23,6 +23,8 @@ public:
     QSize load(QVector<VyXmlElement> shapes);
     /// The same for the first page of the drawing, with the room around its shapes.
     QSize loadPage();
+    /// Of what was loaded, from the place where it is anchored; in pixels.
+    QPoint topLeft() const;
     void paint(QPainter &painter) const;
 
 private:

@@ -723,10 +723,13 @@ bool OdtHtmlConverter::handleDrawing(const QVector<VyXmlElement> &shapes)
     const StoredPicture picture = m_pictures.storeDrawing(shapes, size);
     if (picture.number == 0)
         return false;
+    const bool takesRoom = !liesOverCells(shapes.first());
     const HtmlElement output(writer(), "div");
+    if (!takesRoom)
+        writer().addAttribute("style", "height: 0");
     writer().startElement("img");
     writer().addAttribute("src", pathTo(picture.fileName));
-    writer().addAttribute("style", "max-width: 100%");
+    writer().addAttribute("style", takesRoom ? QStringLiteral("max-width: 100%") : QString("margin: %1px -%2px 0 %3px").arg(picture.topLeft.y()).arg(picture.topLeft.x() + size.width()).arg(picture.topLeft.x()));
     writer().addAttribute("width", size.width());
     writer().addAttribute("alt", textOf(shapes));
     writer().endElement();

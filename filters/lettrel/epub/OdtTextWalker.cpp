@@ -530,39 +530,68 @@ static double topOf(const VyXmlElement &shape)
     return top;
 }
 
+/// What a paragraph holds besides its text.
+struct OdtTextWalker::Boxes {
+    bool paragraphHasText = false;
+    QVector<VyXmlElement> first; // text boxes before the text or at its top
+    QVector<VyXmlElement> shapes; // that may be parts of one drawing
+    bool isDrawingFirst = false;
+    QVector<VyXmlElement> overCells;
+};
+
 /// Boxes that stand before the first text or at the top of the paragraph come first, as on paper.
 void OdtTextWalker::writeLeading(const VyXmlElement &paragraph)
 {
-    bool hasText = false;
+    Boxes boxes;
+    collectBoxes(paragraph, boxes);
     QVector<VyXmlElement> leading;
-    collectLeading(paragraph, hasText, leading);
-    if (!hasText || leading.isEmpty())
+    if (boxes.paragraphHasText)
+        leading = boxes.first + (boxes.isDrawingFirst ? boxes.shapes : QVector<VyXmlElement>());
+    if (leading.isEmpty() && boxes.overCells.isEmpty())
         return;
     const Label label = std::exchange(m_label, Label()); // which belongs to the text
-    QVector<VyXmlElement> boxes;
+    writeBoxes(boxes.overCells);
+    QVector<VyXmlElement> contents;
     for (const VyXmlElement &box : qAsConst(leading))
-        boxes.append(isTextBox(box) ? box.firstChildElement() : box);
-    writeBoxes(boxes);
-    m_leading = leading;
+        contents.append(isTextBox(box) ? box.firstChildElement() : box);
+    writeBoxes(contents);
+    m_leading = leading + boxes.overCells;
     m_label = label;
 }
 
-void OdtTextWalker::collectLeading(const VyXmlElement &element, bool &hasText, QVector<VyXmlElement> &leading) const
+bool OdtTextWalker::liesOverCells(const VyXmlElement &shape) const
+{
+    const StyleInfo *style = m_styles.find(shape.attributeNS(VyXmlNS::draw, "style-name"));
+    if (!style || style->wrap != "run-through" || hasContent(shape) || !(isShape(shape) || shape.is(VyXmlNS::draw, "g")))
+        return false;
+    VyXmlElement around = shape.parentElement();
+    while (around.is(VyXmlNS::text, "span") || around.is(VyXmlNS::text, "p"))
+        around = around.parentElement();
+    return around.is(VyXmlNS::table, "table-cell");
+}
+
+void OdtTextWalker::collectBoxes(const VyXmlElement &element, Boxes &boxes) const
 {
     for (VyXmlNode node = element.firstChild(); !node.isNull(); node = node.nextSibling()) {
         const VyXmlElement child = node.toElement();
         if (child.isNull()) {
-            hasText |= !node.text().trimmed().isEmpty();
+            boxes.paragraphHasText |= !node.text().trimmed().isEmpty();
         } else if (isHidden(child) || m_floating.contains(child)) {
             continue;
+        } else if (liesOverCells(child)) {
+            boxes.overCells.append(child);
         } else if (isTextBox(child) || isShape(child) || (child.is(VyXmlNS::draw, "g") && holdsShape(child))) {
             const bool isInLine = child.attributeNS(VyXmlNS::text, "anchor-type", "as-char") == "as-char";
-            if (hasContent(child) && (isInLine ? !hasText : topOf(child) <= lineHeight))
-                leading.append(child);
+            const bool isFirst = hasContent(child) && (isInLine ? !boxes.paragraphHasText : topOf(child) <= lineHeight);
+            if (!isTextBox(child))
+                boxes.shapes.append(child);
+            else if (isFirst)
+                boxes.first.append(child);
+            boxes.isDrawingFirst |= isFirst && !isTextBox(child);
         } else if (child.is(VyXmlNS::text, "span") || child.is(VyXmlNS::text, "a")) {
-            collectLeading(child, hasText, leading);
+            collectBoxes(child, boxes);
         } else {
-            hasText |= hasContent(child);
+            boxes.paragraphHasText |= hasContent(child);
         }
     }
 }

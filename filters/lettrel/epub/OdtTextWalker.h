@@ -156,6 +156,8 @@ protected:
     Place placeOf(const VyXmlElement &frame) const;
     /// Where a picture stands that is alone: "left", "center" or "right".
     QString sideOf(const VyXmlElement &frame) const;
+    /// Such as an arrow from one cell of a table to another: it takes no room.
+    bool liesOverCells(const VyXmlElement &shape) const;
     PictureLook lookOf(const VyXmlElement &frame) const;
 
     /// An address that leads to the same place from everywhere; empty if `href` is none.
@@ -192,7 +194,8 @@ private:
     Order orderOf(const VyXmlElement &frame) const;
     void handleGroup(const VyXmlElement &group);
     void writeLeading(const VyXmlElement &paragraph);
-    void collectLeading(const VyXmlElement &element, bool &hasText, QVector<VyXmlElement> &leading) const;
+    struct Boxes;
+    void collectBoxes(const VyXmlElement &element, Boxes &boxes) const;
     void writeBoxes(const QVector<VyXmlElement> &boxes);
     void writeBox(const VyXmlElement &box);
     static void collectTitleText(const VyXmlElement &element, QString &title);

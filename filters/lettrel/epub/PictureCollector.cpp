@@ -122,7 +122,9 @@ StoredPicture PictureCollector::storeDrawing(const QVector<VyXmlElement> &shapes
     if (!m_painter)
         m_painter = std::make_unique<DrawingPainter>(m_document.store());
     frame = m_painter->load(shapes);
-    return storePainted(frame, [this](QPainter &painter) { m_painter->paint(painter); });
+    StoredPicture picture = storePainted(frame, [this](QPainter &painter) { m_painter->paint(painter); });
+    picture.topLeft = m_painter->topLeft();
+    return picture;
 }
 
 StoredPicture PictureCollector::storeObject(const VyXmlElement &object, const QSize &frame)
@@ -225,7 +227,7 @@ StoredPicture PictureCollector::storeData(const QByteArray &data, const QString 
     if (picture.data.isEmpty())
         return StoredPicture();
 
-    const StoredPicture stored{++m_count, freeName(path, picture), picture.size, QString()};
+    const StoredPicture stored{++m_count, freeName(path, picture), picture.size, QString(), QPoint()};
     m_collector.addFile("image" + QString::number(stored.number), m_collector.storePrefix() + stored.fileName,
                         picture.mimeType, picture.data);
     return stored;

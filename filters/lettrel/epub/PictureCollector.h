@@ -21,6 +21,7 @@ struct StoredPicture {
     QString fileName; ///< Beside the pages.
     QSize size; ///< In pixels of its own.
     QString words; ///< In it, as far as they tell what it shows.
+    QPoint topLeft; ///< Of a drawing, from the place where it is anchored.
 };
 
 /// Takes pictures out of the document into the book, each once, in a form that book readers show.
