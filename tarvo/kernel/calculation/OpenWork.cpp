@@ -7,9 +7,9 @@
 #include "KeptTerms.h"
 #include "MainSchedule.h"
 #include "NodeSchedule.h"
-#include "PlannedWork.h"
 #include "Resource.h"
 #include "ResourceRequest.h"
+#include "RestOfWork.h"
 #include "ScheduleManager.h"
 #include "Task.h"
 
@@ -48,6 +48,6 @@ Duration openWork(const Task &task, const ScheduleManager &manager, qint64 now)
     const bool isInterval = countedConstraint(task).constraint == Node::FixedInterval && task.type() != Node::Type_Milestone && plan.isScheduled();
     const Duration all = isInterval ? workOfInterval(task, *task.nodeSchedule(former->id())) : task.estimate()->value(Estimate::Use_Expected, manager.usePert());
     const bool isBegun = manager.recalculate() && task.completion().started();
-    return isBegun ? Duration(all.milliseconds() / 1000.0 * plan.remainingAt(now, task.completion()), Duration::Unit_Second) : all;
+    return isBegun ? Duration(all.milliseconds() / 1000.0 * RestOfWork(plan, task.completion(), now).share(), Duration::Unit_Second) : all;
 }
 }

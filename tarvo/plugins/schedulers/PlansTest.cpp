@@ -9,6 +9,7 @@
 #include <PlanCheck.h>
 #include <ProgressReport.h>
 #include <RandomPlan.h>
+#include <RestOfWork.h>
 #include <SchedulerPluginLoader.h>
 
 #include <QtTest>
@@ -192,7 +193,7 @@ private Q_SLOTS:
         for (const Node *node : nodes) {
             const auto *task = static_cast<const Task *>(node);
             const PlannedWork work(*task);
-            left.insert(task, work.effort().toDouble() * work.remainingAt(now.seconds(), task->completion()));
+            left.insert(task, work.effort().toDouble() * RestOfWork(work, task->completion(), now.seconds()).share());
         }
         manager->setRecalculate(true);
         manager->setRecalculateFrom(now);
