@@ -27,7 +27,7 @@
 #include "workpackage.h"
 
 #include <Desktop.h>
-#include <FullDisk.h>
+#include <testing/FullDisk.h>
 #include <KActionCollection>
 #include <QDir>
 #include <QDirIterator>
@@ -344,7 +344,7 @@ void WorkPackageTest::fullHome()
 {
     MondrelWork_MainWindow window;
     window.show();
-    const FullDisk disk;
+    const FullDisk disk(0);
     for (int times = 0; times < 2; ++times) {
         window.statusBar()->setVisible(times);
         window.setSettingsDirty();

@@ -1,5 +1,4 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
-#include "FullDisk.h"
 #include "VyMainWindow.h"
 #include "VyPart.h"
 #include "VyView.h"
@@ -10,6 +9,7 @@
 #include <QAbstractButton>
 #include <QDockWidget>
 #include <QtTest>
+#include <testing/FullDisk.h>
 #include <VyAsk.h>
 #include <VyComponentData.h>
 #include <VyDockFactoryBase.h>
@@ -352,7 +352,7 @@ void VyMainWindowTest::fullHome()
     auto *window = new VyMainWindow(VyComponentData());
     window->newDocument();
     window->findChild<QAbstractButton *>("emptyDocument")->click();
-    const FullDisk disk;
+    const FullDisk disk(0);
     QVERIFY(window->openDocument(url));
     trigger(window, "options_show_statusbar");
     window->toolBar("drawingToolBar")->hide();
