@@ -100,9 +100,12 @@ void MergeCommand::select()
 {
     if (!m_selection || m_selection->activeSheet() != sheet() || m_selection->referenceSelection() || m_changed.isEmpty())
         return; // … or it would pick cells for a formula
-    m_selection->initialize(m_changed.constFirst(), sheet());
-    for (int i = 1; i < m_changed.size(); ++i)
-        m_selection->extend(m_changed.at(i), sheet());
+    if (m_changed.size() == 1)
+        return m_selection->initialize(m_changed.constFirst(), sheet());
+    Region changed;
+    for (const QRect &area : m_changed)
+        changed.add(area, sheet());
+    m_selection->initialize(changed); // in one go: windows look at each change of it
 }
 
 void MergeCommand::redo()
