@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "AdjustColumnRowManipulator.h"
 
+#include "CellText.h"
 #include "NeededSizes.h"
 
 #include <Cell.h>
@@ -77,6 +78,24 @@ void setHeights(Sheet *sheet, const Sizes &heights)
 }
 
 constexpr double margins = 2; // above and below a text; other programs do with less
+
+/// Whether the usual rows were made for the usual font.
+bool areUsualRowsRoomy(const Map *map)
+{
+    constexpr double lineHeight = 1.25; // of most fonts, by their size
+    return map->styleManager()->defaultStyle()->fontSize() * lineHeight <= map->defaultRowFormat()->height();
+}
+
+/// The most that a text may need to do with a usual row. Where another font stands in for that of the file, each line needs more
+/// than the rows have; they would grow one by one, as people type.
+double enoughForUsualRow(const Map *map)
+{
+    const double usual = map->defaultRowFormat()->height();
+    if (!areUsualRowsRoomy(map))
+        return usual;
+    const CellFont font(map->styleManager()->defaultStyle()->font());
+    return std::max(usual, font.ascent + font.descent + font.leading + margins);
+}
 }
 
 AdjustColumnRowManipulator::AdjustColumnRowManipulator(VyUndoCommand *parent)
@@ -172,6 +191,7 @@ void AdjustColumnRowManipulator::followText(Sheet *sheet, const Region &changed)
     }
 
     Sizes heights;
+    const double enough = enoughForUsualRow(sheet->map());
     for (int row = 1; row < int(needed.size()); ++row) {
         if (needed[std::size_t(row)] == noSize)
             continue;
@@ -180,6 +200,8 @@ void AdjustColumnRowManipulator::followText(Sheet *sheet, const Region &changed)
         if (height < present) { // unless another of its cells needs that
             visitCells(sheet, {QRect(1, row, lastColumn, 1)}, [&](const Cell &cell) { height = std::max(height, cells.height(cell)); });
         }
+        if (height <= enough)
+            height = std::min(height, usual);
         if (std::abs(height - present) > margins)
             enlarge(heights, row, height);
     }
@@ -237,9 +259,7 @@ void AdjustColumnRowManipulator::fitUnsaidRows(Sheet *sheet)
         if (!isSaid && height == usual)
             unsaid.add(QRect(QPoint(1, row), QPoint(used.right(), last)), sheet);
     }
-    constexpr double lineHeight = 1.25; // of most fonts, by their size
-    const bool isRoomy = sheet->map()->styleManager()->defaultStyle()->fontSize() * lineHeight <= usual;
-    if (!unsaid.isEmpty() && (!isRoomy || hasHighLooks(sheet, used) || hasHighTexts(sheet, used))) // most lists have neither
+    if (!unsaid.isEmpty() && (!areUsualRowsRoomy(sheet->map()) || hasHighLooks(sheet, used) || hasHighTexts(sheet, used))) // most lists have neither
         followText(sheet, unsaid);
 }
 

@@ -24,6 +24,7 @@
 #include <Util.h>
 #include <Value.h>
 
+#include <QFontDatabase>
 #include <QFontInfo>
 #include <QImage>
 #include <QPainter>
@@ -70,6 +71,7 @@ private Q_SLOTS:
     void columnsFitWhatIsPainted();
     void linesFitTheLargestCell();
     void rowsFollowTheirText();
+    void rowsKeepTheirHeightInAnyFont();
     void everythingElseHidden();
     void tipsOfHiddenCells();
     void rowsWithoutHeightToSpeakOf();
@@ -620,6 +622,22 @@ void SheetViewTest::rowsFollowTheirText()
     sort.redo();
     QCOMPARE(height(1), usual);
     QVERIFY(height(2) > 24);
+}
+
+/// One of them may stand in for that of a file whose rows were made for another.
+void SheetViewTest::rowsKeepTheirHeightInAnyFont()
+{
+    CustomStyle *const usual = m_sheet->map()->styleManager()->defaultStyle();
+    usual->setFontSize(10);
+    m_sheet->map()->setDefaultRowHeight(12.75);
+    cell("A1").parseUserInput("typed");
+    const QStringList families = QFontDatabase().families();
+    for (const QString &family : families) {
+        usual->setFontFamily(family);
+        m_sheet->cellStorage()->invalidateStyleCache();
+        AdjustColumnRowManipulator::followText(m_sheet, Region(QRect(1, 1, 1, 1), m_sheet));
+        QVERIFY2(m_sheet->rowFormats()->rowHeight(1) == 12.75, qPrintable(family));
+    }
 }
 
 void SheetViewTest::everythingElseHidden()
