@@ -20,13 +20,16 @@
 #include <KToolBar>
 #include <KXMLGUIFactory>
 #include <QApplication>
+#include <QChildEvent>
 #include <QFileInfo>
+#include <QPainter>
 #include <QPointer>
 #include <QRegularExpression>
 #include <QScreen>
 #include <QStackedWidget>
 #include <QStandardPaths>
 #include <QStatusBar>
+#include <QToolButton>
 #include <VyAsk.h>
 #include <VyComponentData.h>
 #include <VyDocument.h>
@@ -365,6 +368,32 @@ void VyMainWindow::updateCaption()
 bool VyMainWindow::queryClose()
 {
     return !d->part || d->part->views().size() > 1 || d->part->queryClose();
+}
+
+/// Styles have one black arrow for what a tool bar has no room for. It takes the colour of texts, or nobody would find it in a dark window.
+static void showArrow(QToolBar *bar)
+{
+    auto *const more = bar->findChild<QToolButton *>("qt_toolbar_ext_button");
+    if (!more)
+        return;
+    QPixmap arrow = more->icon().pixmap(more->iconSize());
+    if (arrow.isNull())
+        return;
+    QPainter painter(&arrow);
+    painter.setCompositionMode(QPainter::CompositionMode_SourceIn);
+    painter.fillRect(arrow.rect(), bar->palette().buttonText());
+    painter.end();
+    more->setIcon(arrow);
+}
+
+void VyMainWindow::childEvent(QChildEvent *event)
+{
+    KParts::MainWindow::childEvent(event);
+    auto *const bar = event->polished() ? qobject_cast<QToolBar *>(event->child()) : nullptr;
+    if (!bar)
+        return;
+    showArrow(bar);
+    connect(bar, &QToolBar::orientationChanged, this, [bar] { showArrow(bar); }); // it has got another arrow
 }
 
 // ---- Recent files

@@ -53,6 +53,9 @@ public Q_SLOTS:
     void newDocument();
     void askForDocument();
 
+protected:
+    void childEvent(QChildEvent *event) override;
+
 private:
     void createActions();
     void createEditActions();

@@ -8,6 +8,9 @@
 #include <KToolBar>
 #include <QAbstractButton>
 #include <QDockWidget>
+#include <QScopeGuard>
+#include <QToolBar>
+#include <QToolButton>
 #include <QtTest>
 #include <testing/FullDisk.h>
 #include <VyAsk.h>
@@ -56,6 +59,7 @@ private Q_SLOTS:
     void docksKeepTheirRoom();
     void closedWhileItOpens();
     void fullHome();
+    void arrowsInTheDark();
 
 private:
     QUrl drawing(const QString &name);
@@ -358,6 +362,30 @@ void VyMainWindowTest::fullHome()
     window->toolBar("drawingToolBar")->hide();
     QTest::qWait(1000); // then the window keeps its layout
     QCOMPARE(window->recentFiles().value(0), url);
+}
+
+/// The arrow of a tool bar that is too long, also after the bar has been moved to another side.
+void VyMainWindowTest::arrowsInTheDark()
+{
+    const QPalette before = QApplication::palette();
+    QApplication::setPalette(QPalette(Qt::black));
+    const auto restore = qScopeGuard([&] { QApplication::setPalette(before); });
+    auto *window = new VyMainWindow(VyComponentData());
+    window->show();
+    auto *const bar = window->findChild<QToolBar *>();
+    for (const Qt::ToolBarArea area : {Qt::TopToolBarArea, Qt::LeftToolBarArea}) {
+        window->addToolBar(area, bar);
+        const auto *const more = bar->findChild<QToolButton *>("qt_toolbar_ext_button");
+        const QImage arrow = more->icon().pixmap(more->iconSize()).toImage();
+        int light = 0, dark = 0;
+        for (int i = 0; i < arrow.width() * arrow.height(); ++i) {
+            const QColor color = arrow.pixelColor(i % arrow.width(), i / arrow.width());
+            (color.lightness() > 128 ? light : dark) += color.alpha() > 128;
+        }
+        QVERIFY(light > 0);
+        QCOMPARE(dark, 0);
+    }
+    delete window;
 }
 
 QTEST_MAIN(VyMainWindowTest)
