@@ -26,8 +26,13 @@ bool FittingDialogs::eventFilter(QObject *object, QEvent *event)
     if (type != QEvent::Polish && type != QEvent::Show && type != QEvent::LayoutRequest)
         return false;
     auto *const dialog = qobject_cast<QDialog *>(object);
-    if (!dialog || qobject_cast<QMessageBox *>(dialog) || qobject_cast<QFileDialog *>(dialog))
+    if (!dialog || qobject_cast<QMessageBox *>(dialog))
         return false;
+    if (qobject_cast<QFileDialog *>(dialog)) { // Qt looks for its parts where it has put them
+        if (type == QEvent::Show)
+            takeWantedSize(dialog);
+        return false;
+    }
     if (type == QEvent::Polish)
         dialog->sizeHint(); // some lay themselves out only when they are asked
     if (!dialog->layout())

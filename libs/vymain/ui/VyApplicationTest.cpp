@@ -12,6 +12,7 @@
 #include <QComboBox>
 #include <QDialog>
 #include <QDialogButtonBox>
+#include <QFileDialog>
 #include <QLineEdit>
 #include <QScreen>
 #include <QVBoxLayout>
@@ -33,6 +34,7 @@ private Q_SLOTS:
     void speaksOneLanguage();
     void asksAboveItsWindow();
     void largeDialogsScroll();
+    void fileDialogsFit();
     void growingDialogsStayOnTheScreen();
     void files_data();
     void files();
@@ -153,6 +155,15 @@ void VyApplicationTest::largeDialogsScroll()
         QVERIFY(dialog.rect().contains(dialog.buttons->geometry()));
         QVERIFY(dialog.page->isVisible());
     }
+}
+
+void VyApplicationTest::fileDialogsFit()
+{
+    QFileDialog dialog;
+    dialog.setOption(QFileDialog::DontUseNativeDialog);
+    dialog.resize(4000, 3000);
+    dialog.show();
+    QVERIFY(dialog.screen()->availableGeometry().contains(QRect(QPoint(), dialog.size())));
 }
 
 /// One that shows more when it is asked to keeps its buttons on the screen, and its focus.
