@@ -314,6 +314,7 @@ SheetView *PrintJob::sheetView(Sheet *sheet)
     if (!view) {
         view = std::make_unique<SheetView>(sheet);
         view->setFilterButtons(false);
+        view->setOnPaper(true);
     }
     return view.get();
 }

@@ -128,6 +128,7 @@ public:
         : SheetView(sheet)
         , m_table(table)
     {
+        setOnPaper(true);
     }
     bool isOnPage() const { return m_table.parentContainer(); }
 

@@ -25,6 +25,7 @@
 #include <QListWidget>
 #include <QPainter>
 #include <QPushButton>
+#include <QScopeGuard>
 #include <QSpinBox>
 #include <QToolTip>
 #include <QtTest>
@@ -118,6 +119,7 @@ private Q_SLOTS:
     void sharedThingsStay();
     void tablesOfOneSheet();
     void sizesFollowTheCells();
+    void lettersAreBlackOnPaper();
     void allFitsOnOnePage();
     void keysGoOnInTheNextRow();
     void keysGoOnFromTheCellThatWasTyped();
@@ -285,6 +287,27 @@ void TableShapeTest::sizesFollowTheCells()
     table.sheet()->insertColumns(1, 1);
     map.flushDamages();
     QCOMPARE(table.columnCount(), 3);
+}
+
+/// Also in dark windows, whose letters are white.
+void TableShapeTest::lettersAreBlackOnPaper()
+{
+    const QPalette before = QApplication::palette();
+    QApplication::setPalette(QPalette(Qt::black));
+    const auto restore = qScopeGuard([&] { QApplication::setPalette(before); });
+    Map map;
+    TableShape table(2, 8);
+    table.attachToMap(&map);
+    type(table.sheet(), {1, 1}, "MMM");
+    QImage picture(table.size().toSize(), QImage::Format_RGB32);
+    picture.fill(Qt::white);
+    QPainter painter(&picture);
+    VyShapePaintingContext context;
+    table.paint(painter, VyViewConverter(), context);
+    int black = 0;
+    for (int x = 0; x < picture.width() / 2; ++x)
+        black += picture.pixelColor(x, picture.height() / 16).lightness() < 100;
+    QVERIFY(black > 3);
 }
 
 void TableShapeTest::allFitsOnOnePage()

@@ -493,10 +493,10 @@ bool CellToolBase::createEditor(bool clear, bool focus)
     scrollToCell(selection->cursor());
     d->editor = new CellEditor(this, canvas()->canvasWidget());
     const Style style = cell.effectiveStyle();
+    const QPalette sheetPalette = this->palette();
     QPalette palette = d->editor->palette();
-    palette.setColor(QPalette::Text, textColor(style, palette));
-    if (style.backgroundColor().isValid())
-        palette.setColor(QPalette::Base, style.backgroundColor());
+    palette.setColor(QPalette::Text, textColor(style, sheetPalette));
+    palette.setColor(QPalette::Base, style.backgroundColor().isValid() ? style.backgroundColor() : sheetPalette.color(QPalette::Base));
     d->editor->setPalette(palette);
     d->editor->setEditorFont(style.font(), false, canvas()->viewConverter());
     connect(action("permuteFixation"), &QAction::triggered, d->editor.data(), &CellEditor::permuteFixation);

@@ -2,6 +2,7 @@
 // How the cell tool shows what is selected.
 #include "CellToolBasePrivate.h"
 #include "ReadableColors.h"
+#include "SheetView.h"
 
 #include <Sheet.h>
 
@@ -28,6 +29,12 @@ QRectF shownRect(const Selection &selection, const QRect &cells, const QRectF &p
 }
 }
 
+QPalette CellToolBase::palette() const
+{
+    const SheetView *const view = sheetView(cellSelection()->activeSheet());
+    return view ? view->palette() : QGuiApplication::palette();
+}
+
 void CellToolBase::paintSelection(QPainter &painter, const QRectF &paintRect)
 {
     const Selection &selection = *cellSelection();
@@ -37,9 +44,9 @@ void CellToolBase::paintSelection(QPainter &painter, const QRectF &paintRect)
     const double px = converter->viewToDocumentX(1);
     const double py = converter->viewToDocumentY(1);
     const bool isRightToLeft = selection.activeSheet()->layoutDirection() == Qt::RightToLeft;
-    const QPalette palette = QGuiApplication::palette();
+    const QPalette palette = this->palette();
     const QPen pen(palette.text(), 2 * px, Qt::SolidLine, Qt::SquareCap, Qt::BevelJoin);
-    QColor fill = palette.highlight().color();
+    QColor fill = QGuiApplication::palette().highlight().color();
     fill.setAlpha(127);
 
     painter.save();
@@ -93,7 +100,7 @@ void CellToolBase::paintReferenceSelection(QPainter &painter, const QRectF &pain
         if (names.contains(name))
             continue;
         names.insert(name);
-        const QColor color = readableOn(QGuiApplication::palette().color(QPalette::Base), selection.colors().at(index++ % selection.colors().size()));
+        const QColor color = readableOn(palette().color(QPalette::Base), selection.colors().at(index++ % selection.colors().size()));
         if (element.sheet() != selection.activeSheet())
             continue;
         const QRectF rect = shownRect(selection, selection.shownArea(element), paintRect).adjusted(px, py, -px, -py);

@@ -57,29 +57,15 @@ bool isMostlyBlue(const QColor &color)
     return color.isValid() && color.blue() >= 128 && color.green() < 80 && color.red() < 80;
 }
 
-/// In the colours of light windows, whatever those on the screen have.
-const QPalette &paper()
-{
-    static const QPalette colors = [] {
-        QPalette colors(Qt::white);
-        colors.setColor(QPalette::Base, Qt::white);
-        colors.setColor(QPalette::Text, Qt::black);
-        colors.setColor(QPalette::Link, Qt::blue);
-        return colors;
-    }();
-    return colors;
-}
-
 bool isDark(const QPalette &palette)
 {
     return qGray(palette.color(QPalette::Base).rgb()) < 128;
 }
 
 /// The grid that nobody has chosen is as faint on a dark screen as on white paper.
-QColor gridColor(const ApplicationSettings &settings, bool isPrinted)
+QColor gridColor(const ApplicationSettings &settings, const QPalette &palette)
 {
-    const QPalette palette = QApplication::palette();
-    const bool isGlaring = !isPrinted && isDark(palette) && settings.gridColor() == ApplicationSettings::defaultGridColor;
+    const bool isGlaring = isDark(palette) && settings.gridColor() == ApplicationSettings::defaultGridColor;
     return isGlaring ? KColorUtils::mix(palette.color(QPalette::Base), palette.color(QPalette::Text), 0.25) : settings.gridColor();
 }
 
@@ -162,7 +148,7 @@ void CellView::paintDefaultBorders(QPainter &painter, const QRectF &clip, const 
     const bool isRight = borders & (isMirrored ? LeftBorder : RightBorder);
 
     painter.setRenderHint(QPainter::Antialiasing, false);
-    painter.setPen(QPen(gridColor(*sheet->map()->settings(), isPrinting(painter)), 0, Qt::SolidLine, Qt::SquareCap, Qt::BevelJoin));
+    painter.setPen(QPen(gridColor(*sheet->map()->settings(), sheetView->palette()), 0, Qt::SolidLine, Qt::SquareCap, Qt::BevelJoin));
     const QRectF line = isPrinting(painter) ? rect & paintRect : rect;
     if (isLeft)
         painter.drawLine(line.topLeft(), line.bottomLeft());
@@ -182,9 +168,9 @@ class FramePainter
 {
 public:
     /// The outline begins at its upper left corner.
-    FramePainter(QPainter &painter, const QPolygonF &outline, const QRectF &paintRect, const Style &style)
+    FramePainter(QPainter &painter, const QPolygonF &outline, const QRectF &paintRect, const Style &style, const QPalette &palette)
         : m_painter(painter), m_outline(outline), m_paintRect(paintRect), m_isPrinting(isPrinting(painter))
-        , m_isOnDarkScreen(!m_isPrinting && !style.backgroundColor().isValid() && isDark(QApplication::palette()))
+        , m_palette(palette), m_isInTheDark(!style.backgroundColor().isValid() && isDark(palette))
     {
     }
 
@@ -229,7 +215,7 @@ private:
     {
         if (chosen.style() == Qt::NoPen)
             return;
-        const QPen pen = m_isOnDarkScreen ? visiblePen(chosen, QApplication::palette()) : chosen;
+        const QPen pen = m_isInTheDark ? visiblePen(chosen, m_palette) : chosen;
         if (pen.style() == Qt::CustomDashLine)
             return paintDoubleLine(pen, from, to);
         m_painter.setPen(m_isPrinting ? pen : sharpPen(pen, m_painter));
@@ -254,7 +240,8 @@ private:
     const QPolygonF m_outline;
     const QRectF m_paintRect;
     const bool m_isPrinting;
-    const bool m_isOnDarkScreen;
+    const QPalette m_palette;
+    const bool m_isInTheDark;
 };
 
 /// Where pages end, on screen.
@@ -295,7 +282,7 @@ void CellView::paintFrame(QPainter &painter, const QPointF &place, const QRectF 
     painter.setRenderHint(QPainter::Antialiasing, false);
     if (isPrinting(painter))
         painter.setClipping(false); // a frame at the edge is wider than its cells
-    FramePainter frame(painter, d->outline(place), paintRect, style);
+    FramePainter frame(painter, d->outline(place), paintRect, style, sheetView->palette());
     frame.paintFrame(borders, style, sheetView->sheet()->layoutDirection() == Qt::RightToLeft);
     painter.setRenderHint(QPainter::Antialiasing);
     if (isPrinting(painter) && !d->isLeaning())
@@ -332,6 +319,7 @@ public:
         , m_converter(sheetView->viewConverter())
         , m_isMirrored(m_sheet->layoutDirection() == Qt::RightToLeft)
         , m_isPrinting(isPrinting(painter))
+        , m_palette(sheetView->palette())
     {
     }
 
@@ -437,15 +425,14 @@ private:
 
     QColor textColor() const
     {
-        const QPalette palette = m_isPrinting ? paper() : QApplication::palette();
         const bool showsFormula = m_cell.isFormula() && m_sheet->getShowFormula() && !(m_sheet->isProtected() && d.style.hideFormula());
         if (d.style.floatColor() == Style::NegativeRed && !showsFormula && m_cell.value().isNumber() && m_cell.value().asFloat() < 0)
             return Qt::red;
         const QColor background = d.style.backgroundColor();
-        const QColor link = palette.color(QPalette::Link);
+        const QColor link = m_palette.color(QPalette::Link);
         if (!m_cell.link().isEmpty() && (!background.isValid() || isReadable(link, background)))
             return link;
-        return Abacon::textColor(d.style, palette);
+        return Abacon::textColor(d.style, m_palette);
     }
 
     QPainter &m_painter;
@@ -457,6 +444,7 @@ private:
     const VyViewConverter *const m_converter;
     const bool m_isMirrored;
     const bool m_isPrinting;
+    const QPalette m_palette;
 };
 
 void CellView::paintCellContents(const QRectF &, QPainter &painter, const QRectF &clip, const QPointF &place, const Cell &cell, SheetView *sheetView) const

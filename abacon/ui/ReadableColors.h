@@ -9,6 +9,9 @@ namespace Orvanta::Abacon
 {
 class Style;
 
+/// Of light windows, whatever those on the screen have.
+const QPalette &paperPalette();
+
 bool isReadable(const QColor &text, const QColor &background);
 
 /// The colour, or a lighter or darker one where it would be lost.
@@ -17,6 +20,6 @@ QColor readableOn(const QColor &background, const QColor &color);
 /// In the colour of texts where a dark screen would hide a line that was drawn for white paper.
 QPen visiblePen(const QPen &pen, const QPalette &palette);
 
-/// What a cell of this style is written in, whether shown, printed or edited: the palette says what an empty cell looks like there.
+/// What a cell of this style is written in, where empty cells look like this.
 QColor textColor(const Style &style, const QPalette &palette);
 }

@@ -1,6 +1,8 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "SheetViewPrivate.h"
 
+#include "ReadableColors.h"
+
 #include <CellStorage.h>
 #include <ColumnCluster.h>
 #include <Limits.h>
@@ -12,6 +14,8 @@
 #include <VyViewConverter.h>
 
 #include <QAbstractTextDocumentLayout>
+#include <QGuiApplication>
+#include <QPalette>
 
 #include <algorithm>
 
@@ -66,6 +70,16 @@ void SheetView::setFilterButtons(bool areShown)
 bool SheetView::hasFilterButtons() const
 {
     return d->hasFilterButtons;
+}
+
+void SheetView::setOnPaper(bool isOnPaper)
+{
+    d->isOnPaper = isOnPaper;
+}
+
+QPalette SheetView::palette() const
+{
+    return d->isOnPaper ? paperPalette() : QGuiApplication::palette();
 }
 
 const VyViewConverter *SheetView::viewConverter() const

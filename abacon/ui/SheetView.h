@@ -13,6 +13,7 @@
 
 class QFont;
 class QPainter;
+class QPalette;
 class QTextDocument;
 class VyViewConverter;
 
@@ -46,6 +47,10 @@ public:
     /// Headings of filtered lists leave room for the buttons unless these are off.
     void setFilterButtons(bool areShown);
     bool hasFilterButtons() const;
+
+    /// White paper stays white in dark windows.
+    void setOnPaper(bool isOnPaper);
+    QPalette palette() const; ///< Of empty cells, and what is written in them.
 
     /// The cells that paintCells() paints unless told otherwise. So many, and as many again, are kept laid out.
     void setPaintCellRange(const QRect &cells);

@@ -21,6 +21,7 @@ struct SheetView::Private {
     const VyViewConverter *converter = nullptr;
     const VyViewConverter plainConverter;
     bool hasFilterButtons = true;
+    bool isOnPaper = false;
     QRect paintCellRange{1, 1, 0, 0};
     QSize accessedRange;
 
