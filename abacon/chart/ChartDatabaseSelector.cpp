@@ -77,8 +77,10 @@ void ChartDatabaseSelector::loadFromShape(VyShape *shape)
 
 void ChartDatabaseSelector::showEvent(QShowEvent *event)
 {
-    if (const Selection *const marked = selection(); m_isForNewCells && marked)
-        m_cellRegion->setText(marked->name());
+    if (canvasResourceManager())
+        m_selection = static_cast<Selection *>(canvasResourceManager()->resource(VyCanvasResourceManager::CellSelection).value<void *>());
+    if (m_isForNewCells && m_selection)
+        m_cellRegion->setText(m_selection->name());
     VyShapeConfigWidgetBase::showEvent(event);
 }
 
@@ -90,16 +92,9 @@ void ChartDatabaseSelector::show(const ChartCells &cells)
     (cells.direction == Qt::Horizontal ? m_dataInRows : m_dataInColumns)->setChecked(true);
 }
 
-Selection *ChartDatabaseSelector::selection() const
-{
-    const VyCanvasResourceManager *const canvas = canvasResourceManager();
-    return canvas ? static_cast<Selection *>(canvas->resource(VyCanvasResourceManager::CellSelection).value<void *>()) : nullptr;
-}
-
 Region ChartDatabaseSelector::region() const
 {
-    const Selection *const marked = selection();
-    Sheet *const sheet = marked ? marked->activeSheet() : nullptr;
+    Sheet *const sheet = m_selection ? m_selection->activeSheet() : nullptr;
     return sheet ? Region(m_cellRegion->text(), sheet->map(), sheet) : Region();
 }
 
@@ -119,7 +114,7 @@ void ChartDatabaseSelector::applyToShape()
     const Region region = this->region();
     if (!m_chart || !region.isValid())
         return;
-    const Sheet *const sheet = selection()->activeSheet();
+    const Sheet *const sheet = m_selection->activeSheet();
     if (!sheet->doc())
         return;
     m_chart->useSheetModel(sheet->doc()->sheetAccessModel());

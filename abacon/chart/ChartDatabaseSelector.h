@@ -7,6 +7,8 @@
 #include <VyShapeConfigFactoryBase.h>
 #include <VyShapeConfigWidgetBase.h>
 
+#include <QPointer>
+
 class QCheckBox;
 class QLineEdit;
 class QRadioButton;
@@ -43,9 +45,9 @@ protected:
 
 private:
     void show(const ChartCells &cells);
-    Selection *selection() const; ///< of the view; null without one
     Region region() const;
 
+    QPointer<Selection> m_selection; // of the view
     VyChart::ChartInterface *m_chart = nullptr;
     bool m_isForNewCells = true;
     QLineEdit *m_cellRegion;
