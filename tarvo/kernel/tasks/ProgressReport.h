@@ -39,6 +39,7 @@ public:
 
     Duration used(const QDate &day) const; ///< Of that day alone.
     QList<Resource *> people() const; ///< Who are asked to do it, or have worked on it, and are still in the project.
+    QVector<Completion::Asked> askedThen(const QDate &day) const; ///< Whom a report of that day concerns, if it is told only now.
     /// Of which somebody is likely to tell next: today, then the working days since a former report. Never one to come.
     QDate nextDay(const QDate &former) const;
 
@@ -47,7 +48,6 @@ public:
 
 private:
     QVector<Completion::Asked> askedNow(const QDate &day) const;
-    QVector<Completion::Asked> askedThen(const QDate &day) const;
     void goOn(const QDate &day);
     const Resource *ownerOfPackage() const; ///< If others do the task, too.
     WorkList workOfOthers(const QDate &day, const Resource &person) const;

@@ -198,6 +198,13 @@ void ReturnedReport::giveWay(Completion *done) const
     }
 }
 
+/// Whoever tells of work that is by now others' has done it himself.
+QVector<Completion::Asked> ReturnedReport::whoAreAsked(const QVector<Completion::Asked> &then) const
+{
+    const auto isOwner = [this](const Completion::Asked &each) { return !each.isAid && each.resource == m_owner->id(); };
+    return std::any_of(then.cbegin(), then.cend(), isOwner) ? then : QVector<Completion::Asked>{{m_owner->id(), m_owner->normalRate()}};
+}
+
 void ReturnedReport::mergeDay(const QDate &day, bool withProgress, Completion *done) const
 {
     Completion::Entry entry = done->entry(day);
@@ -205,7 +212,7 @@ void ReturnedReport::mergeDay(const QDate &day, bool withProgress, Completion *d
         entry.percentFinished = done->percentFinished(day);
         entry.isPercentTyped = false;
         if (m_owner)
-            entry.asked.append({m_owner->id(), m_owner->normalRate()});
+            entry.asked = whoAreAsked(ProgressReport(*done, PlannedWork(m_task)).askedThen(day));
     }
     const Completion::Entry former = entry;
     mergeWork(day, &entry);
