@@ -236,6 +236,12 @@ private Q_SLOTS:
             ann.work([](auto &r) { r.setPercent(day(2), 50); });
             ann.sendBack();
         }) << "50 % 40h 600";
+        QTest::newRow("not for who has left meanwhile") << Story([](Office &o, Program p) {
+            Worker ann(o, "Ann", p);
+            ann.work([](auto &r) { r.setPercent(day(1), 40); });
+            o.give({"Ann"});
+            ann.sendBack();
+        }) << "40 % 16h 160";
         QTest::newRow("but typed hours are his alone") << Story([](Office &o, Program p) {
             Worker ann(o, "Ann", p);
             ann.work([](auto &r) { r.setPercent(day(1), 25); });

@@ -22,13 +22,13 @@ class MONDRELKERNEL_EXPORT ReturnedReport
 {
 public:
     /// Without an owner, its hours are nobody's. Without `before`, what the plan has too is taken to be old. Of days after that he can't know.
-    ReturnedReport(const Task &task, const Completion &returned, const std::optional<Completion> &before, const Resource *owner, const QDate &sentBack);
+    ReturnedReport(const Task &task, const Task &returned, const std::optional<Completion> &before, const Resource *owner, const QDate &sentBack);
 
     Completion merged(const WorkPackageSettings &settings) const;
 
 private:
     bool isOwn(const Work &work) const;
-    bool areOthersAsked() const;
+    bool areOthersAsked(const Task &task) const;
     bool hasOthers() const;
     bool tellsHimself(const QString &person) const;
     QVector<Completion::Asked> whoseHours(const WorkList &work, bool ofAll, const Completion::Entry &entry) const;
@@ -45,6 +45,7 @@ private:
     const bool m_isBeforeKnown;
     const QDate m_sentBack;
     const Resource *m_owner;
+    const bool m_wasShared; ///< When the package was sent.
     const bool m_isShared;
 };
 }
