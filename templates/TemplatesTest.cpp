@@ -112,6 +112,7 @@ int main(int argc, char *argv[])
 {
     const QTemporaryDir folder;
     useOurFontsOnly(folder.path());
+    qputenv("QT_FONT_DPI", "96");
     qputenv("TZ", "UTC"); // or plans would move against the weekends
     QApplication application(argc, argv);
     TemplatesTest test;
