@@ -3,7 +3,9 @@
 #include "OROPage.h"
 #include "OROPrimitives.h"
 #include "OROSection.h"
+#include "Set.h"
 #include "VyDpi.h"
+#include "VyReportItemText.h"
 #include "VyReportPage.h"
 #include "VyReportRendererFactory.h"
 #include "VyStore.h"
@@ -34,6 +36,7 @@ private Q_SLOTS:
     void failureLeavesWhatWasThere();
     void printsWantedPages();
     void pageFollowsTheDocument();
+    void lettersOfAreasAreWhole();
 
 private:
     /// Of the renderer's file, or of the content in its package.
@@ -299,6 +302,33 @@ void RenderersTest::pageFollowsTheDocument()
 
     VyReportPage empty(nullptr, nullptr);
     QVERIFY(empty.rect().isEmpty());
+}
+
+/// A line of an area is just as high as its letters: with more room below it looks the same.
+void RenderersTest::lettersOfAreasAreWhole()
+{
+    VyReportItemText area;
+    area.setItemDataSource("$gypsy");
+    area.propertySet()->property("vertical-align").setValue("top");
+    area.size().setSceneSize({200, 100});
+    const auto painted = [&](qreal roomBelow) {
+        ORODocument report;
+        auto *const page = new OROPage;
+        report.addPage(page);
+        area.render(page, nullptr, QPointF(), QVariant(), nullptr);
+        auto *const line = static_cast<OROTextBox *>(page->primitive(0));
+        line->setSize(line->size() + QSizeF(0, roomBelow));
+        QImage image(200, 100, QImage::Format_RGB32);
+        image.fill(Qt::white);
+        QPainter painter(&image);
+        VyReportRendererContext context;
+        context.painter = &painter;
+        const std::unique_ptr<VyReportRendererBase> renderer(VyReportRendererFactory().createInstance("screen"));
+        renderer->render(context, &report, 0);
+        painter.end();
+        return image;
+    };
+    QCOMPARE(painted(0), painted(50));
 }
 
 QTEST_MAIN(RenderersTest)
