@@ -74,6 +74,7 @@ ViewListTreeWidget::ViewListTreeWidget(QWidget *parent)
                         "<item>Insert categories and views</item></list></para>"));
     header()->hide();
     setRootIsDecorated(false);
+    setTextElideMode(Qt::ElideMiddle); // some names differ at the end
     setItemDelegate(new ViewCategoryDelegate(this));
     setItemsExpandable(true);
     setSelectionMode(QAbstractItemView::SingleSelection);

@@ -11,6 +11,8 @@
 #include <QFile>
 #include <QGuiApplication>
 #include <QIcon>
+#include <QPainter>
+#include <QPixmap>
 
 namespace
 {
@@ -32,10 +34,16 @@ QString page(const QString &header, const QString &text)
 /// An arrow and a text that lead to another page.
 QString linkTo(const QString &pageName, const QString &text)
 {
+    // The page is light, whatever the windows are; their icons may be white.
+    QPixmap arrow = QIcon::fromTheme(isRightToLeft() ? QStringLiteral("go-previous") : QStringLiteral("go-next")).pixmap(16);
+    QPainter painter(&arrow);
+    painter.setCompositionMode(QPainter::CompositionMode_SourceIn);
+    painter.fillRect(arrow.rect(), Qt::darkGray);
+    painter.end();
     QByteArray png;
     QBuffer buffer(&png);
     buffer.open(QIODevice::WriteOnly);
-    QIcon::fromTheme(isRightToLeft() ? QStringLiteral("go-previous") : QStringLiteral("go-next")).pixmap(16).save(&buffer, "PNG");
+    arrow.save(&buffer, "PNG");
     return QStringLiteral("<p class=\"next\"><a href=\"about:tarvo/%1\"><img width=\"16\" height=\"16\" src=\"data:image/png;base64,%2\"> %3</a></p>")
         .arg(pageName, QString::fromLatin1(png.toBase64()), text);
 }

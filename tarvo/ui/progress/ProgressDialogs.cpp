@@ -102,8 +102,11 @@ TaskProgressDialog::TaskProgressDialog(Task &task, ScheduleManager *manager, Sta
     layout->addWidget(m_finished, 1, 2);
     layout->addWidget(m_finishTime, 1, 3);
     layout->addWidget(m_entries, 2, 0, 1, 4);
-    layout->addWidget(add, 3, 0);
-    layout->addWidget(m_remove, 3, 1);
+    auto *buttons = new QHBoxLayout; // as wide as their texts, whatever stands above them
+    buttons->addWidget(add);
+    buttons->addWidget(m_remove);
+    buttons->addStretch();
+    layout->addLayout(buttons, 3, 0, 1, 4);
     setMainWidget(page);
     page->setMinimumWidth(610);
 
