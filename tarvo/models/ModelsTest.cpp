@@ -657,7 +657,7 @@ void ModelsTest::hoursOfCalendars()
     QCOMPARE(monday.data().toString(), QString("08:00-14:00"));
     for (const char *off : {"off", "0", "-", "non-working"}) {
         QVERIFY(week.setData(monday, off));
-        QCOMPARE(monday.data().toString(), QString("Non-working"));
+        QCOMPARE(monday.data().toString(), QString("off"));
         QVERIFY(week.setData(monday, ""));
     }
     QCOMPARE(calendar->weekday(1).state(), int(CalendarDay::Undefined));

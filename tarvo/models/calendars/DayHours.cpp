@@ -31,7 +31,7 @@ QString hoursText(const CalendarDay &day)
         const qint64 start = interval.startTime.msecsSinceStartOfDay();
         texts << clock(start) + QLatin1Char('-') + clock(start + interval.length);
     }
-    return day.state() == CalendarDay::NonWorking || texts.isEmpty() ? i18n("Non-working") : texts.join(QStringLiteral(", "));
+    return day.state() == CalendarDay::NonWorking || texts.isEmpty() ? i18n("off") : texts.join(QStringLiteral(", "));
 }
 
 bool readHours(const QString &text, CalendarDay *day)

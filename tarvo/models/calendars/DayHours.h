@@ -9,7 +9,7 @@
 
 namespace Mondrel
 {
-/// "08:00-12:00, 13:00-17:00", "Non-working", or "" for a day that follows other calendars.
+/// "08:00-12:00, 13:00-17:00", "off", or "" for a day that follows other calendars.
 MONDRELMODELS_EXPORT QString hoursText(const CalendarDay &day);
 /// Also "8-12" and "off". False, and nothing is changed, for what isn't such a text.
 MONDRELMODELS_EXPORT bool readHours(const QString &text, CalendarDay *day);

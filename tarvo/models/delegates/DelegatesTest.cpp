@@ -6,6 +6,7 @@
 #include "DurationSpinBoxDelegate.h"
 #include "EnumDelegate.h"
 #include "ItemModelBase.h"
+#include "MoneyDelegate.h"
 
 #include <QComboBox>
 #include <QSignalSpy>
@@ -28,6 +29,8 @@ private Q_SLOTS:
     void offeredTimes();
     void editedChoices();
     void choicesByKeyboard();
+    void moneyHasItsSign_data();
+    void moneyHasItsSign();
     void seenChoicesStay();
 };
 
@@ -186,6 +189,37 @@ void DelegatesTest::choicesByKeyboard()
     QVERIFY(box && box->isVisible());
     QTest::keyClick(box, Qt::Key_Return);
     QTRY_COMPARE(index.data(Qt::EditRole), QVariant(2));
+}
+
+void DelegatesTest::moneyHasItsSign_data()
+{
+    QTest::addColumn<QString>("cell");
+    QTest::addColumn<QString>("field");
+
+    QTest::newRow("behind the amount") << "1,234.50 €" << "1,234.50 €";
+    QTest::newRow("letters before it") << "CHF 0.50" << "CHF 1,234.50";
+    QTest::newRow("none") << "3" << "1,234.50";
+}
+
+void DelegatesTest::moneyHasItsSign()
+{
+    struct Amount : QStandardItemModel {
+        QString shown;
+        QVariant data(const QModelIndex &, int role) const override { return role == Qt::EditRole ? QVariant(1234.5) : QVariant(shown); }
+    } model;
+    QFETCH(QString, cell);
+    model.shown = cell;
+    model.setRowCount(1);
+    model.setColumnCount(1);
+    QWidget window;
+    MoneyDelegate delegate;
+    auto *field = qobject_cast<QDoubleSpinBox *>(delegate.createEditor(&window, {}, model.index(0, 0)));
+    delegate.setEditorData(field, model.index(0, 0));
+    QTEST(field->text(), "field");
+    field->selectAll();
+    QTest::keyClicks(field, "7.25");
+    QVERIFY(field->hasAcceptableInput());
+    QCOMPARE(field->value(), 7.25);
 }
 
 void DelegatesTest::seenChoicesStay()

@@ -12,6 +12,7 @@ namespace Mondrel
 QWidget *DurationSpinBoxDelegate::createEditor(QWidget *parent, const QStyleOptionViewItem &, const QModelIndex &index) const
 {
     auto *box = new DurationSpinBox(parent);
+    box->fitIntoCell();
     const QVariant minimum = index.data(Role::Minimum);
     if (minimum.isValid())
         box->setMinimum(minimum.toDouble());

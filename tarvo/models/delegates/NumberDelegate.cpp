@@ -11,6 +11,7 @@ QWidget *NumberDelegate::createEditor(QWidget *parent, const QStyleOptionViewIte
     constexpr int most = 1000000000;
     const auto bound = [&](int role, double otherwise) { return index.data(role).isValid() ? index.data(role).toDouble() : otherwise; };
     auto *field = new NumberField(parent);
+    field->fitIntoCell();
     field->setRange(bound(Role::Minimum, -most), bound(Role::Maximum, most));
     if (index.data(Qt::EditRole).type() == QVariant::Int)
         field->setDecimals(0);

@@ -7,7 +7,9 @@ namespace Mondrel
 {
 QWidget *TaskCompleteDelegate::createEditor(QWidget *parent, const QStyleOptionViewItem &, const QModelIndex &) const
 {
-    return new NumberField(0, 100, 0, parent);
+    auto *field = new NumberField(0, 100, 0, parent);
+    field->fitIntoCell();
+    return field;
 }
 
 void TaskCompleteDelegate::setModelData(QWidget *editor, QAbstractItemModel *model, const QModelIndex &index) const

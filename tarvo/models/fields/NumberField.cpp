@@ -31,6 +31,12 @@ NumberField::NumberField(double minimum, double maximum, int decimals, QWidget *
     connect(lineEdit(), &QLineEdit::textEdited, this, [this] { m_isTyped = true; });
 }
 
+void NumberField::fitIntoCell()
+{
+    setFrame(false);
+    setAutoFillBackground(true); // or the cell shines through
+}
+
 QString NumberField::hint() const
 {
     const QString least = textFromValue(minimum()), most = textFromValue(maximum());
@@ -57,8 +63,10 @@ QString NumberField::textFromValue(double value) const
 
 std::optional<double> NumberField::numberIn(QString text) const
 {
-    if (!suffix().isEmpty())
-        text.remove(suffix().trimmed());
+    for (const QString &sign : {prefix().trimmed(), suffix().trimmed()}) {
+        if (!sign.isEmpty())
+            text.remove(sign);
+    }
     return typedNumber(text, locale());
 }
 

@@ -22,6 +22,7 @@ public:
     explicit NumberField(QWidget *parent = nullptr);
     NumberField(double minimum, double maximum, int decimals, QWidget *parent = nullptr);
 
+    void fitIntoCell(); ///< A frame would take away the lowest pixels of the digits.
     bool isTyped() const { return m_isTyped; } ///< By somebody who may mean the number that was there.
 
 protected:

@@ -84,6 +84,7 @@ void EditingDialog::watch(const Resource &resource)
 PropertyForm *EditingDialog::formFor(Node &node, const QList<int> &properties)
 {
     auto *nodes = new NodeModel(this);
+    nodes->setProject(node.projectNode()); // whose currency is shown
     auto *form = new PropertyForm({[nodes, &node](int property, int role) { return nodes->data(&node, property, role); },
                                    [](int property) { return NodeModel::headerData(property, Qt::DisplayRole).toString(); },
                                    &NodeModel::createDelegate,

@@ -74,6 +74,7 @@ QWidget *PropertyForm::createEditor(int row, int property)
     QWidget *const editor = delegate->createEditor(this, QStyleOptionViewItem(), index);
     delegate->setEditorData(editor, index);
     editor->setProperty("frame", true); // in cells they have none
+    editor->setAutoFillBackground(false);
 
     // What the user changes is what the editor says of itself that it edits.
     auto *take = new QAction(this);

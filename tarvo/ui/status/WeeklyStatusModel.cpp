@@ -2,6 +2,7 @@
 #include "WeeklyStatusModel.h"
 
 #include "Cell.h"
+#include "Project.h"
 
 #include <KLocalizedString>
 #include <QLocale>
@@ -12,6 +13,7 @@ void WeeklyStatusModel::show(const Node *node, long schedule)
 {
     beginResetModel();
     m_rows.clear();
+    m_project = node ? node->projectNode() : nullptr;
     if (node) {
         const EarnedValue value(*node, schedule);
         const QDate first = value.first();
@@ -48,17 +50,19 @@ QVariant WeeklyStatusModel::data(const QModelIndex &index, int role) const
         return index.column() == Scheduled ? row.sums.scheduled : (index.column() == Performed ? row.sums.performed : row.sums.actual);
     if (role != Qt::DisplayRole)
         return QVariant();
-    const auto text = [](double value) { return cellData(CellKind::Ratio, value, {}, nullptr, Qt::DisplayRole); };
-    const auto ratio = [&text](const std::optional<double> &value) { return value ? text(*value) : QVariant(); };
+    const auto money = [this](double value) { return cellData(CellKind::Money, value, {}, m_project, Qt::DisplayRole); };
+    const auto ratio = [](const std::optional<double> &value) {
+        return value ? cellData(CellKind::Ratio, *value, {}, nullptr, Qt::DisplayRole) : QVariant();
+    };
     switch (index.column()) {
     case Week:
         return headerData(index.row(), Qt::Vertical, role);
     case Scheduled:
-        return text(row.sums.scheduled);
+        return money(row.sums.scheduled);
     case Performed:
-        return text(row.sums.performed);
+        return money(row.sums.performed);
     case Actual:
-        return text(row.sums.actual);
+        return money(row.sums.actual);
     case SchedulePerformance:
         return ratio(row.schedulePerformance);
     }

@@ -5,11 +5,13 @@
 
 #include <QAbstractTableModel>
 #include <QDate>
+#include <QPointer>
 #include <QVector>
 
 namespace Mondrel
 {
 class Node;
+class Project;
 
 /// Earned value of a node, week by week: totals up to the end of each week.
 class WeeklyStatusModel : public QAbstractTableModel
@@ -43,5 +45,6 @@ private:
         bool isTold; ///< Else only what is scheduled is known.
     };
     QVector<Row> m_rows;
+    QPointer<const Project> m_project; ///< Which knows its currency.
 };
 }
