@@ -14,8 +14,10 @@
 #include <QCheckBox>
 #include <QGridLayout>
 #include <QHeaderView>
+#include <QKeyEvent>
 #include <QLabel>
 #include <QPushButton>
+#include <VyAsk.h>
 
 namespace Mondrel
 {
@@ -137,6 +139,21 @@ TaskProgressDialog::TaskProgressDialog(Task &task, ScheduleManager *manager, Sta
         setChanged();
     });
     watch(task);
+}
+
+/// Who gives up a cell may press Escape once too often, and lose the hours of weeks.
+void TaskProgressDialog::keyPressEvent(QKeyEvent *event)
+{
+    if (event->key() == Qt::Key_Escape && isButtonEnabled(Ok)) {
+        VyAsk::Question question{VyAsk::ContinueCancel};
+        question.text = i18n("Do you want to discard what you have entered?");
+        question.okText = i18n("Discard");
+        question.dangerous = true;
+        question.parent = this;
+        if (VyAsk::ask(question).button != VyAsk::Continue)
+            return;
+    }
+    EditingDialog::keyPressEvent(event);
 }
 
 void TaskProgressDialog::showPeople()

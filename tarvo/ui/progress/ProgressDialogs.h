@@ -30,6 +30,7 @@ public:
     MacroCommand *buildCommand() override;
 
 protected:
+    void keyPressEvent(QKeyEvent *event) override;
     void showEntries(CompletionEntryItemModel *model); ///< In place of its own.
     CompletionEntryEditor *entryTable() const { return m_entries; }
     void addBelow(QWidget *widget);
