@@ -565,7 +565,7 @@ void ViewsTest::schedulesAreCompared()
     for (TreeViewBase *tree : trees) {
         if (qobject_cast<NodeItemModel *>(tree->model()))
             tasks = tree;
-        else if (tree != schedules)
+        else if (tree->model() != schedules->model())
             log = tree;
     }
     const auto start = [&] { return tasks->model()->index(0, NodeModel::NodeStartTime).data().toString(); };

@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "ScheduleEditor.h"
 
+#include "DoubleTreeViewBase.h"
 #include "Project.h"
 #include "ScheduleManager.h"
 #include "SchedulerPlugin.h"
@@ -37,11 +38,11 @@ ScheduleEditor::ScheduleEditor(VyPart *part, VyDocument *document, QWidget *pare
     : TreePage(part, document, parent)
 {
     using S = ScheduleItemModel;
-    // clang-format off
-    showTree(&m_schedules, {S::ScheduleName, S::ScheduleState, S::ScheduleDirection, S::ScheduleOverbooking, S::ScheduleEstimate, S::ScheduleRecalculate,
-                            S::ScheduleScheduler, S::ScheduleGranularity, S::ScheduleStart, S::ScheduleFinish, S::ScheduleProgress});
-    // clang-format on
-    tree()->setSelectionMode(QAbstractItemView::SingleSelection);
+    // Whoever compares schedules sees their names beside the last column, too.
+    showDoubleTree(&m_schedules, {S::ScheduleName},
+                   {S::ScheduleState, S::ScheduleDirection, S::ScheduleOverbooking, S::ScheduleEstimate, S::ScheduleRecalculate,
+                    S::ScheduleScheduler, S::ScheduleGranularity, S::ScheduleStart, S::ScheduleFinish, S::ScheduleProgress});
+    doubleTree()->setSelectionMode(QAbstractItemView::SingleSelection);
 
     m_add = addViewAction(i18n("Add Schedule"), QStringLiteral("view-time-schedule-insert"), [this] {
         const QPersistentModelIndex former = currentRow();
@@ -61,7 +62,10 @@ ScheduleEditor::ScheduleEditor(VyPart *part, VyDocument *document, QWidget *pare
     });
     m_calculate = addViewAction(i18n("Calculate"), QStringLiteral("view-time-schedule-calculus"), [this] { calculateOrStop(); });
     m_baseline = addViewAction(i18n("Baseline"), QStringLiteral("view-time-schedule-baselined-add"), [this] { Q_EMIT baselineSchedule(project(), selectedManager()); });
-    connect(&m_schedules, &ScheduleItemModel::scheduleManagerAdded, this, [this](ScheduleManager *manager) { select(m_schedules.index(manager)); });
+    connect(&m_schedules, &ScheduleItemModel::scheduleManagerAdded, this, [this](ScheduleManager *manager) {
+        fitColumns(); // "Not scheduled" is longer than what the others are
+        select(m_schedules.index(manager));
+    });
     updateActions();
 }
 

@@ -46,6 +46,8 @@ void TreePage::setModel(ItemModelBase *model)
     connect(model, &QAbstractItemModel::rowsInserted, this, [this](const QModelIndex &parent, int first, int last) {
         if (parent.isValid() && first == 0 && last == m_model->rowCount(parent) - 1)
             m_tree->expand(parent); // else nobody sees its first child
+        else if (!parent.isValid() && last - first + 1 == m_model->rowCount())
+            m_fitTimer.start(); // before that there was nothing to fit
     });
     // Never after an edit: the next cell would move away from below the mouse.
     connect(m_tree, &QTreeView::expanded, &m_fitTimer, later);

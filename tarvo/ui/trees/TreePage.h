@@ -42,11 +42,11 @@ protected:
     QModelIndex currentRow() const; ///< Column 0 of the only selected row.
     void select(const QModelIndex &index);
     void edit(const QModelIndex &index); ///< Selects the row and lets the user type its name.
+    void fitColumns();
 
 private:
     void setModel(ItemModelBase *model);
     void configure();
-    void fitColumns();
 
     ItemModelBase *m_model = nullptr;
     TreeViewBase *m_tree = nullptr;
