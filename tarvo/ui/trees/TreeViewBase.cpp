@@ -99,6 +99,14 @@ void TreeViewBase::scrollTo(const QModelIndex &index, ScrollHint hint)
         horizontalScrollBar()->setValue(shown);
 }
 
+/// For texts that people are still to type.
+int TreeViewBase::roomToCome(int column) const
+{
+    const QModelIndex first = model()->index(0, column);
+    const bool isEmptyText = first.data(Qt::EditRole).type() == QVariant::String && first.data().toString().isEmpty();
+    return column == 0 ? 200 : (isEmptyText && first.flags() & Qt::ItemIsEditable ? 120 : 0);
+}
+
 void TreeViewBase::fitColumns()
 {
     if (m_hasWidths)
@@ -106,7 +114,7 @@ void TreeViewBase::fitColumns()
     constexpr int most = 300;
     const auto shown = shownColumns();
     for (int column : shown) {
-        const int least = m_isFitted ? columnWidth(column) : (column == 0 ? 200 : 0); // names that are still to come
+        const int least = qMax(roomToCome(column), m_isFitted ? columnWidth(column) : 0);
         const int content = qMax(sizeHintForColumn(column), header()->sectionSizeHint(column)); // the last column may be wider now
         setColumnWidth(column, qMax(least, qMin(content + 8, most)));
     }

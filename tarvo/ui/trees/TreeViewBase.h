@@ -58,6 +58,7 @@ protected:
     bool viewportEvent(QEvent *event) override;
 
 private:
+    int roomToCome(int column) const;
     bool folds(const QEvent *event, const QModelIndex &cell) const;
     void editNext(int step);
     QModelIndex editableIn(const QModelIndex &row, int place, int step) const; ///< The next one from a place on.
