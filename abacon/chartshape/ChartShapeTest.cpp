@@ -39,6 +39,7 @@ private Q_SLOTS:
     void manyPointsStayUpToDate();
     void titlesOfAxesStandBesideTheirLabels();
     void labelsStayOutOfTheBars();
+    void longLabelsBeginWithinTheChart();
     void pictureBehindTheBars();
     void slicesWithGradients();
     void stripedBars();
@@ -312,6 +313,22 @@ void ChartShapeTest::labelsStayOutOfTheBars()
         QVERIFY(!bars.isEmpty() && !labels.isEmpty());
         QVERIFY(isReversed ? labels.bottom() < bars.top() : labels.top() > bars.bottom());
     }
+}
+
+/// Those of many bars run upwards. What is too long is left out at their end.
+void ChartShapeTest::longLabelsBeginWithinTheChart()
+{
+    DocBase doc;
+    QVERIFY(doc.openFile(write(bars(series).replace("chart:name='primary-x'/>", "chart:name='primary-x' chart:style-name='labelled'><chart:categories table:cell-range-address='Sheet1.$A$2:Sheet1.$A$4'/></chart:axis>"))));
+    const auto withLabel = [&doc](const QString &label) {
+        Cell(doc.map()->sheet(0), 1, 2).parseUserInput(label);
+        doc.map()->flushDamages();
+        return picture(chartOf(doc));
+    };
+    const QString rest(100, 'n');
+    const QImage image = withLabel("W" + rest);
+    QVERIFY(withLabel("i" + rest) != image);
+    QCOMPARE(withLabel("W" + rest + "W"), image);
 }
 
 void ChartShapeTest::pictureBehindTheBars()

@@ -207,7 +207,10 @@ double PlotArea::thickness(const ChartAxis &axis, double length) const
         for (const Label &label : labels) {
             const double room = isHorizontal(axis) && !isTurned ? length / labels.size() - 2 : m_outer.width() / 3;
             const QRectF text = metrics.boundingRect(QRectF(0, 0, room, 1000), Qt::TextWordWrap, label.text);
-            most = qMax(most, isHorizontal(axis) && !isTurned ? text.height() : text.width());
+            if (isTurned)
+                most = qMax(most, qMin(text.width(), room)); // the rest is left out
+            else
+                most = qMax(most, isHorizontal(axis) ? text.height() : text.width());
         }
         thickness += most + gap;
     }
@@ -371,6 +374,15 @@ void PlotArea::paintAxis(const ChartAxis &axis) const
         paintLabels(axis, line);
 }
 
+/// Of labels that are cut people need the beginning.
+static QString shortened(const QString &label, const QFontMetricsF &metrics, double room)
+{
+    QStringList lines = label.split('\n');
+    for (QString &line : lines)
+        line = metrics.elidedText(line, Qt::ElideRight, room);
+    return lines.join('\n');
+}
+
 void PlotArea::paintLabels(const ChartAxis &axis, double line) const
 {
     const bool isHorizontal = this->isHorizontal(axis);
@@ -386,6 +398,8 @@ void PlotArea::paintLabels(const ChartAxis &axis, double line) const
     const bool isTurned = this->isTurned(axis, labels, m_labelWidth);
     const double away = markLength + gap;
     constexpr double far = 1000; // labels may take what room there is
+    const double title = axis.title.text.isEmpty() ? 0 : titleThickness(axis.title) + gap;
+    const double upwards = (isAfter ? line - m_outer.top() : m_outer.bottom() - line) - away - title;
     for (const Label &label : labels) {
         const double part = scale(axis).part(label.place);
         if (part < -1e-6 || part > 1 + 1e-6)
@@ -405,7 +419,7 @@ void PlotArea::paintLabels(const ChartAxis &axis, double line) const
             m_painter.translate(x, isAfter ? line - away : line + away);
             m_painter.rotate(-90);
             const QRectF box(isAfter ? 0 : -far, -far / 2, far, far);
-            m_painter.drawText(box, Qt::AlignVCenter | (isAfter ? Qt::AlignLeft : Qt::AlignRight), label.text);
+            m_painter.drawText(box, Qt::AlignVCenter | (isAfter ? Qt::AlignLeft : Qt::AlignRight), shortened(label.text, QFontMetricsF(m_painter.font()), upwards));
             m_painter.restore();
         }
     }
