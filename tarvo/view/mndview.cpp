@@ -22,6 +22,7 @@
 #include <QActionGroup>
 #include <QLabel>
 #include <QPushButton>
+#include <QScrollArea>
 #include <QSpinBox>
 #include <QSplitter>
 #include <QStackedWidget>
@@ -36,12 +37,20 @@ namespace Mondrel
 namespace
 {
 constexpr int viewsDelay = 100; // ms
+
+/// Needs as much room as the view that is seen, not as the largest of all.
+class ViewStack : public QStackedWidget
+{
+public:
+    ViewStack() { connect(this, &QStackedWidget::currentChanged, this, &QWidget::updateGeometry); }
+    QSize minimumSizeHint() const override { return currentWidget() ? currentWidget()->minimumSizeHint() : QSize(); }
+};
 }
 
 View::View(VyPart *part, Mondrel::Part *document, QWidget *parent)
     : VyView(part, document, parent)
     , m_splitter(new QSplitter(this))
-    , m_tab(new QStackedWidget)
+    , m_tab(new ViewStack)
     , m_scheduleLabel(plainLabel())
     , m_scheduleActionGroup(new QActionGroup(this))
 {
@@ -55,8 +64,12 @@ View::View(VyPart *part, Mondrel::Part *document, QWidget *parent)
     layout->addWidget(m_splitter);
     createActions();
     createSelector();
-    m_splitter->addWidget(m_tab);
-    m_splitter->setStretchFactor(m_splitter->indexOf(m_tab), 1);
+    auto *const room = new QScrollArea; // where a view needs more than a small screen has
+    room->setFrameShape(QFrame::NoFrame);
+    room->setWidgetResizable(true);
+    room->setWidget(m_tab);
+    m_splitter->addWidget(room);
+    m_splitter->setStretchFactor(m_splitter->indexOf(room), 1);
     createWelcomeView();
     createScriptMenu();
     addStatusBarItem(m_scheduleLabel, 0, true);
