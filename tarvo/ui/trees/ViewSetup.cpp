@@ -8,6 +8,8 @@
 #include <KLocalizedString>
 #include <VyPageLayoutDialog.h>
 
+#include <memory>
+
 namespace Mondrel
 {
 void prepareViewSetup(KDialog *dialog, ViewBase *view, const QList<ColumnSelector *> &selectors)
@@ -23,12 +25,16 @@ void prepareViewSetup(KDialog *dialog, ViewBase *view, const QList<ColumnSelecto
     }
     if (!view)
         return;
-    QObject::connect(dialog, &KDialog::okClicked, view, &ViewBase::optionsModified);
-    QObject::connect(dialog, &KDialog::user1Clicked, view, [dialog, view] {
-        VyPageLayoutDialog page(dialog, view->pageLayout());
+    const auto paper = std::make_shared<VyPageLayout>(view->pageLayout());
+    QObject::connect(dialog, &KDialog::user1Clicked, view, [dialog, paper] {
+        VyPageLayoutDialog page(dialog, *paper);
         if (page.exec() != QDialog::Accepted)
             return;
-        view->setPageLayout(page.pageLayout());
+        *paper = page.pageLayout();
+        dialog->enableButtonOk(true); // or all can still be given up
+    });
+    QObject::connect(dialog, &KDialog::okClicked, view, [view, paper] {
+        view->setPageLayout(*paper);
         Q_EMIT view->optionsModified();
     });
 }
