@@ -15,6 +15,7 @@
 #include <QPointer>
 #include <QShortcut>
 #include <QStandardPaths>
+#include <QTimer>
 #include <VyFilterManager.h>
 
 namespace
@@ -85,6 +86,7 @@ VyAsk::Answer askForText(const VyAsk::Question &question)
     dialog->resize(dialog->fontMetrics().averageCharWidth() * letters, dialog->sizeHint().height());
     if (auto *const lines = dialog->findChild<QPlainTextEdit *>()) { // in which Return is a letter
         lines->setTabChangesFocus(true);
+        QTimer::singleShot(0, lines, [lines] { lines->moveCursor(QTextCursor::End); }); // shown, all is marked: one letter would replace it
         for (const int key : {Qt::Key_Return, Qt::Key_Enter})
             QObject::connect(new QShortcut(Qt::CTRL + key, dialog), &QShortcut::activated, dialog, &QDialog::accept);
     }
