@@ -82,6 +82,7 @@ private Q_SLOTS:
     void pagesKeepWhatIsNoShape();
     void texts_data();
     void texts();
+    void anyTyping();
     void pictureFiles();
     void boxesGrowWithTheirText();
 };
@@ -536,6 +537,61 @@ void VyMarkupShapeTest::texts()
     QVERIFY2(after.contains(saved), after);
     shape->setMarkup(old);
     QCOMPARE(shapes.saved().drawings, before);
+}
+
+/// As other programs do: of several blanks the first one counts, and none at the start of a paragraph.
+static QString readElsewhere(const QDomElement &drawing)
+{
+    QStringList lines;
+    bool ignoresBlanks = true;
+    const std::function<void(const QDomNode &)> read = [&](const QDomNode &parent) {
+        for (QDomNode node = parent.firstChild(); !node.isNull(); node = node.nextSibling()) {
+            const QString name = node.localName();
+            if (name == "p") {
+                lines.append(QString());
+                ignoresBlanks = true;
+            }
+            for (const QChar letter : node.isText() ? node.nodeValue() : QString()) {
+                if (letter != ' ' || !ignoresBlanks)
+                    lines.last() += letter;
+                ignoresBlanks = letter == ' ';
+            }
+            if (name == "s" || name == "tab" || name == "line-break") {
+                lines.last() += name == "s" ? QString(qMax(1, node.toElement().attributeNS(VyXmlNS::text, "c").toInt()), ' ') : QString(name == "tab" ? '\t' : '\n');
+                ignoresBlanks = false;
+            }
+            read(node);
+        }
+    };
+    read(drawing);
+    return lines.join('\n');
+}
+
+/// Whatever somebody makes of a text with looks, links and fields stands there then, and in the file.
+void VyMarkupShapeTest::anyTyping()
+{
+    Package package;
+    package.drawings = "<draw:frame><draw:text-box><text:p>Plain <text:span text:class-names=\"b\">bold <text:a>link</text:a></text:span>, page <text:page-number>12</text:page-number></text:p>"
+                       "<text:list><text:list-item><text:p>one<text:line-break/>two<text:tab/>x<text:s text:c=\"3\"/>y</text:p></text:list-item><text:list-item><text:p/></text:list-item>"
+                       "</text:list><text:p><text:span>a </text:span><text:span>b</text:span></text:p></draw:text-box></draw:frame>";
+    const QStringList parts{" ", "  ", "\n", "\n\n", "\t", "a", "two", "bold link", "é", "12", "y\n b"};
+    for (int seed = 0; seed < 200; ++seed) {
+        QRandomGenerator random(seed);
+        Shapes shapes(package);
+        auto *shape = static_cast<VyMarkupShape *>(shapes.shapes.front().get());
+        for (int step = 0; step < 4; ++step) {
+            const QString before = shape->text().replace(QChar::LineSeparator, '\n');
+            QString typed = before;
+            for (int change = random.bounded(1, 4); change > 0; --change) {
+                const int place = random.bounded(typed.size() + 1);
+                typed.replace(place, random.bounded(2) ? 0 : random.bounded(12), random.bounded(3) ? parts[random.bounded(parts.size())] : QString());
+            }
+            shape->setText(typed);
+            const QString now = readElsewhere(shape->markup().documentElement());
+            const QByteArray which = "seed " + QByteArray::number(seed) + " step " + QByteArray::number(step) + "\n" + before.toUtf8() + "\n----\n" + typed.toUtf8() + "\n----\n" + now.toUtf8();
+            QVERIFY2(now == typed, which + "\n" + withoutNamespaces(shapes.saved().drawings));
+        }
+    }
 }
 
 void VyMarkupShapeTest::pictureFiles()
