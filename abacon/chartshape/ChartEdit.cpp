@@ -79,6 +79,16 @@ void forgetPlace(QDomElement element)
     }
 }
 
+/// Of a style, which gets them if it has none.
+QDomElement properties(QDomElement style, const char *group, const QDomNode &before = QDomNode())
+{
+    const QDomElement present = child(style, VyXmlNS::style, group);
+    if (!present.isNull())
+        return present;
+    const QDomElement created = style.ownerDocument().createElementNS(VyXmlNS::style, QString("style:") + group);
+    return (before.isNull() ? style.insertBefore(created, style.firstChild()) : style.insertAfter(created, before)).toElement();
+}
+
 /// A column of a table is a column of cells: "local-table.$C$2:.$C$9".
 QString localAddress(int column, int first, int last)
 {
@@ -297,6 +307,45 @@ void ChartEdit::takeCellsAlong(const Cells &cells)
     }
 }
 
+void ChartEdit::takeFormatsAlong(const std::function<QDomDocument(const QString &address)> &dataStyles)
+{
+    const QVector<QDomElement> allSeries = descendants(plotArea(), VyXmlNS::chart, "series");
+    int count = 0;
+    const auto format = [&](const QDomElement &part, const QString &address) {
+        const QDomDocument source = dataStyles(address);
+        if (source.isNull())
+            return;
+        const QString prefix = QString("cells%1-").arg(++count); // the document has data styles, too
+        QDomElement style = ownStyle(part, "formatted");
+        QDomElement chart = properties(style, "chart-properties");
+        const bool hasOwn = style.hasAttributeNS(VyXmlNS::style, "data-style-name") && chart.attributeNS(VyXmlNS::chart, "link-data-style-to-source") != "true";
+        for (QDomElement from = source.documentElement().firstChildElement(); !from.isNull() && !hasOwn; from = from.nextSiblingElement()) {
+            const QDomElement dataStyle = style.parentNode().insertBefore(m_document.importNode(from, true), style).toElement();
+            const QString name = prefix + from.attributeNS(VyXmlNS::style, "name");
+            QDomElement(dataStyle).setAttributeNS(VyXmlNS::style, "style:name", name);
+            for (QDomElement map : descendants(dataStyle, VyXmlNS::style, "map"))
+                map.setAttributeNS(VyXmlNS::style, "style:apply-style-name", prefix + map.attributeNS(VyXmlNS::style, "apply-style-name"));
+            style.setAttributeNS(VyXmlNS::style, "style:data-style-name", name);
+            chart.setAttributeNS(VyXmlNS::chart, "chart:link-data-style-to-source", "false");
+        }
+    };
+    for (const QDomElement &axis : descendants(plotArea(), VyXmlNS::chart, "axis")) {
+        const QString name = attribute(axis, "chart:name"), dimension = attribute(axis, "chart:dimension");
+        const auto isOnAxis = [&](const QDomElement &series) {
+            const QString attached = attribute(series, "chart:attached-axis");
+            return dimension == "x" || attached == name || (attached.isEmpty() && name != "secondary-y");
+        };
+        const auto first = std::find_if(allSeries.begin(), allSeries.end(), isOnAxis);
+        if (first == allSeries.end() || dimension == "z")
+            continue;
+        const QVector<QDomElement> domains = descendants(*first, VyXmlNS::chart, "domain");
+        format(axis, dimension == "y" ? attribute(*first, values) : domains.isEmpty() ? QString()
+                                                                                      : attribute(domains.last(), range));
+    }
+    for (const QDomElement &series : allSeries)
+        format(series, attribute(series, values));
+}
+
 // ---- Look
 
 ChartDesign ChartEdit::design() const
@@ -368,8 +417,8 @@ void ChartEdit::setLegend(const QString &position)
     legend.removeAttributeNS(VyXmlNS::style, "legend-expansion"); // beside the data it was high, below them it is wide
 }
 
-/// Each series gets a style of its own: other programs have other colours, and lines are no outlines.
-void ChartEdit::setLook(QDomElement series, int number)
+/// A copy of the one that it has, which nobody else uses.
+QDomElement ChartEdit::ownStyle(QDomElement part, const QString &baseName)
 {
     const QDomElement styles = child(m_document.documentElement(), VyXmlNS::office, "automatic-styles");
     const QVector<QDomElement> all = descendants(styles, VyXmlNS::style, "style");
@@ -379,28 +428,27 @@ void ChartEdit::setLook(QDomElement series, int number)
     };
     QString name;
     for (int i = 1; name.isEmpty() || !find(name).isNull(); ++i)
-        name = "series" + QString::number(i);
-    QDomElement style = find(attribute(series, "chart:style-name")).cloneNode().toElement();
+        name = baseName + QString::number(i);
+    QDomElement style = find(attribute(part, "chart:style-name")).cloneNode().toElement();
     if (style.isNull()) {
         style = m_document.createElementNS(VyXmlNS::style, "style:style");
         style.setAttributeNS(VyXmlNS::style, "style:family", "chart");
     }
     style.setAttributeNS(VyXmlNS::style, "style:name", name);
     QDomElement(styles).appendChild(style);
-    setAttribute(series, "chart:style-name", name);
+    setAttribute(part, "chart:style-name", name);
+    return style;
+}
 
+/// Each series gets a style of its own: other programs have other colours, and lines are no outlines.
+void ChartEdit::setLook(QDomElement series, int number)
+{
+    const QDomElement style = ownStyle(series, "series");
     const ChartKind *const kind = ChartKind::find(this->kind());
     const bool isLine = kind && kind->isDrawnInLines;
-    const auto properties = [&](const char *group, const QDomNode &before) {
-        const QDomElement present = child(style, VyXmlNS::style, group);
-        if (!present.isNull())
-            return present;
-        const QDomElement created = m_document.createElementNS(VyXmlNS::style, QString("style:") + group);
-        return (before.isNull() ? style.insertBefore(created, style.firstChild()) : style.insertAfter(created, before)).toElement();
-    };
-    QDomElement chart = properties("chart-properties", QDomNode());
+    QDomElement chart = properties(style, "chart-properties");
     chart.setAttributeNS(VyXmlNS::chart, "chart:symbol-type", this->kind() == "scatter" ? "automatic" : "none");
-    QDomElement look = properties("graphic-properties", chart);
+    QDomElement look = properties(style, "graphic-properties", chart);
     QString colour = look.attributeNS(VyXmlNS::draw, "fill-color");
     if (colour.isEmpty())
         colour = Chart::color(number).name();

@@ -39,6 +39,8 @@ public:
     /// Puts the cells into a table of the document's own, for places where no workbook is around it.
     using Cells = std::function<QVector<QVariant>(const QString &address, Qt::ItemDataRole role)>;
     void takeCellsAlong(const Cells &cells);
+    /// The same for the look of their numbers, which axes and labels share; null for plain ones. The cells are still those of the workbook.
+    void takeFormatsAlong(const std::function<QDomDocument(const QString &address)> &dataStyles);
 
 private:
     QString kind() const;
@@ -50,6 +52,7 @@ private:
     void setTitle(const QString &title);
     void setLegend(const QString &position);
     void setLook(QDomElement series, int number);
+    QDomElement ownStyle(QDomElement part, const QString &baseName);
 
     const QByteArray m_original;
     QDomDocument m_document;

@@ -209,6 +209,8 @@ QByteArray ChartShape::contentFor(const VyShapeSavingContext &context) const
         return content();
     const auto copy = draft(); // its document names the cells where they are now
     ChartEdit edit(copy->content());
+    if (!copy->chart().plotStyle.is("percentage"))
+        edit.takeFormatsAlong([&](const QString &address) { return copy->m_ranges->dataStyles(address); });
     edit.takeCellsAlong([&](const QString &address, Qt::ItemDataRole role) { return copy->cells(address, role); });
     return edit.content();
 }

@@ -527,6 +527,8 @@ void ChartShapeTest::chartsElsewhereKeepTheirValues()
 {
     DocBase doc;
     QVERIFY(doc.openFile(write(bars(series))));
+    Cell(doc.map()->sheet(0), 2, 2).parseUserInput("50%");
+    doc.map()->flushDamages();
     const int before = paintedIn(Qt::red, chartOf(doc));
     QBuffer body;
     VyXmlWriter writer(&body);
@@ -541,6 +543,7 @@ void ChartShapeTest::chartsElsewhereKeepTheirValues()
     Cell(other.map()->sheet(0), 2, 2).parseUserInput("9");
     static_cast<ChartShape *>(chartOf(other))->setContent(content);
     QCOMPARE(paintedIn(Qt::red, chartOf(other)), before);
+    QCOMPARE(picture(chartOf(other)), picture(chartOf(doc))); // with the same numbers on its axis
 }
 
 /// Each charted cell has a number of its own; the chart shows exactly those that are left, in their order.

@@ -5,6 +5,7 @@
 
 #include <BindingManager.h>
 #include <BindingModel.h>
+#include <CalculationSettings.h>
 #include <Cell.h>
 #include <CellStorage.h>
 #include <Map.h>
@@ -12,8 +13,16 @@
 #include <RowFormatStorage.h>
 #include <Sheet.h>
 #include <Style.h>
+#include <StyleNumberFormat.h>
 #include <Value.h>
 #include <ValueStorage.h>
+
+#include <QBuffer>
+#include <VyGenStyles.h>
+#include <VyOdfWriteStore.h>
+#include <VyXml.h>
+#include <VyXmlDocument.h>
+#include <VyXmlWriter.h>
 
 #include <algorithm>
 
@@ -264,20 +273,46 @@ static Cell firstNumber(const Sheet *sheet, const QRect &range)
     return Cell();
 }
 
-QString SheetRanges::text(const QString &address, double number) const
+/// The one after whose number others look; null if they are plain.
+Cell SheetRanges::formattedCell(const QString &address) const
 {
     const auto *const model = qobject_cast<BindingModel *>(m_ranges.value(address).parts.value(0));
     const Sheet *const sheet = model ? model->region().firstSheet() : nullptr;
-    if (!sheet)
-        return QString();
-    const Cell cell = firstNumber(sheet, model->region().firstRange());
+    const Cell cell = sheet ? firstNumber(sheet, model->region().firstRange()) : Cell();
+    if (cell.isNull())
+        return cell;
+    const Value::Format format = cell.value().format();
+    const bool isPlain = format == Value::Format::None || format == Value::Format::Number;
+    return isPlain && cell.effectiveStyle().formatType() == Format::Generic ? Cell() : cell;
+}
+
+QString SheetRanges::text(const QString &address, double number) const
+{
+    const Cell cell = formattedCell(address);
     if (cell.isNull())
         return QString();
-    const Style style = cell.effectiveStyle();
     Value value(number);
     value.setFormat(cell.value().format());
-    const bool isPlain = value.format() == Value::Format::None || value.format() == Value::Format::Number;
-    return isPlain && style.formatType() == Format::Generic ? QString() : cell.formatted(value, style).asString();
+    return cell.formatted(value, cell.effectiveStyle()).asString();
+}
+
+QDomDocument SheetRanges::dataStyles(const QString &address) const
+{
+    const Cell cell = formattedCell(address);
+    if (cell.isNull())
+        return QDomDocument();
+    Style style = cell.effectiveStyle();
+    adoptFormat(style, cell.value(), *map()->calculationSettings()->locale());
+    VyGenStyles styles;
+    saveNumberFormat(style, styles);
+    QBuffer buffer;
+    const std::unique_ptr<VyXmlWriter> writer(VyOdfWriteStore::createOasisXmlWriter(&buffer, "office:document-content"));
+    styles.saveOdfStyles(VyGenStyles::ContentAutomaticStyles, writer.get());
+    writer->endElement();
+    writer->endDocument();
+    VyXmlDocument document;
+    document.setContent(buffer.data(), true);
+    return VyXml::toDom(document.documentElement().firstChildElement());
 }
 
 QHash<QString, QString> SheetRanges::moved() const

@@ -3,6 +3,7 @@
 
 #include <functional>
 #include <QAbstractItemModel>
+#include <QDomDocument>
 #include <QHash>
 #include <QPointer>
 #include <QVector>
@@ -10,6 +11,7 @@
 namespace Orvanta::Abacon
 {
 class BindingModel;
+class Cell;
 class Map;
 class Region;
 class Sheet;
@@ -50,6 +52,8 @@ public:
     QVector<double> numbers(const QString &address) const;
     /// The number in the format of the range's first cell with a number; null if that has none.
     QString text(const QString &address, double number) const;
+    /// What formats them so elsewhere: data styles, the last one for the number itself; null if it is plain.
+    QDomDocument dataStyles(const QString &address) const;
     /// The addresses that have moved, and where to: nowhere if their cells are gone.
     QHash<QString, QString> moved() const;
     /// The addresses on one sheet, and those of the same cells on another.
@@ -65,6 +69,7 @@ private:
         QString lastPlace; // when it was last looked at
     };
     Orvanta::Abacon::BindingModel *sheet(int column) const;
+    Orvanta::Abacon::Cell formattedCell(const QString &address) const;
     Range bind(const QString &address);
     QString place(const Range &range) const;
     void watchSheets();

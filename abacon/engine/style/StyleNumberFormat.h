@@ -54,5 +54,5 @@ ValueFormatter::Look lookOfNumbers(const Style &style);
 void loadNumberFormat(Style &style, const VyOdfNumberStyles::NumericStyleFormat &format, const VyXmlElement &dataStyle);
 
 /// Returns the name of the data style.
-QString saveNumberFormat(const Style &style, VyGenStyles &mainStyles);
+ABACONODF_EXPORT QString saveNumberFormat(const Style &style, VyGenStyles &mainStyles);
 }
