@@ -186,6 +186,11 @@ void ChartShape::exchange(Document &other)
     update();
 }
 
+bool ChartShape::showsCellsOf(const Sheet *sheet) const
+{
+    return m_ranges->areOn(sheet);
+}
+
 void ChartShape::changeSheet(const Sheet *from, Sheet *to)
 {
     const QHash<QString, QString> addresses = m_ranges->onOtherSheet(from, to);

@@ -67,6 +67,7 @@ public:
         std::unique_ptr<SheetRanges> cells; ///< Null if they have still to be looked for.
     };
     void exchange(Document &other);
+    bool showsCellsOf(const Orvanta::Abacon::Sheet *sheet) const;
     /// From now on it shows the cells of one sheet instead of the same cells of the other.
     void changeSheet(const Orvanta::Abacon::Sheet *from, Orvanta::Abacon::Sheet *to);
     /// Puts another document among the files to be saved, and gives back the one that was there.

@@ -326,6 +326,16 @@ QHash<QString, QString> SheetRanges::moved() const
     return moved;
 }
 
+bool SheetRanges::areOn(const Sheet *sheet) const
+{
+    return std::any_of(m_ranges.begin(), m_ranges.end(), [sheet](const Range &range) {
+        return std::any_of(range.parts.begin(), range.parts.end(), [sheet](const QPointer<QAbstractItemModel> &part) {
+            const auto *const model = qobject_cast<const BindingModel *>(part);
+            return model && model->region().firstSheet() == sheet;
+        });
+    });
+}
+
 QHash<QString, QString> SheetRanges::onOtherSheet(const Sheet *from, Sheet *to) const
 {
     QHash<QString, QString> addresses;

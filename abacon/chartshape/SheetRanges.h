@@ -42,6 +42,7 @@ public:
     void setShowsHiddenCells(bool on) { m_showsHiddenCells = on; }
 
     bool contains(const QString &address) const;
+    bool areOn(const Orvanta::Abacon::Sheet *sheet) const; ///< Some of them
     bool isGone(const QString &address) const; ///< Its cells have been removed.
     bool isHidden(const QString &address) const; ///< None of its cells is to be shown.
     /// Up to the last cell of the sheet that is used.

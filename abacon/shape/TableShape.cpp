@@ -5,6 +5,7 @@
 #include "TablePageManager.h"
 
 #include <CalculationSettings.h>
+#include <ChartShape.h>
 #include <Condition.h>
 #include <Damages.h>
 #include <DependencyManager.h>
@@ -21,6 +22,7 @@
 
 #include <VyOdfLoadingContext.h>
 #include <VyOdfStylesReader.h>
+#include <VyShapeContainer.h>
 #include <VyShapeLoadingContext.h>
 #include <VyShapeSavingContext.h>
 #include <VySharedLoadingData.h>
@@ -146,9 +148,26 @@ bool isTakenOut(const Sheet *sheet)
     });
 }
 
+/// Whether a chart among the shapes, or in one of their groups, shows its cells
+bool isCharted(Sheet *sheet, const QList<VyShape *> &shapes)
+{
+    return std::any_of(shapes.begin(), shapes.end(), [sheet](const VyShape *shape) {
+        const auto *const chart = dynamic_cast<const ChartShape *>(shape);
+        const auto *const group = dynamic_cast<const VyShapeContainer *>(shape);
+        return (chart && chart->showsCellsOf(sheet)) || (group && isCharted(sheet, group->shapes()));
+    });
+}
+
+/// In formulas or charts of any of them
+bool isRead(Sheet *sheet, const QSet<const Sheet *> &readers)
+{
+    return sheet->map()->dependencyManager()->sheetsReading(sheet).intersects(readers)
+        || std::any_of(readers.begin(), readers.end(), [sheet](const Sheet *reader) { return isCharted(sheet, reader->shapes()); });
+}
+
 /**
  * The sheets that a file holds behind a table, since no table brings them itself: for its own drawing all that nobody sees, and those
- * of deleted tables that are still read; for another drawing whatever the table's formulas read.
+ * of deleted tables that are still read; for another drawing whatever the table's formulas and charts read.
  */
 QList<Sheet *> sheetsBehind(const Sheet *shown, bool isForElsewhere)
 {
@@ -167,7 +186,7 @@ QList<Sheet *> sheetsBehind(const Sheet *shown, bool isForElsewhere)
             behind.append(sheet);
     }
     for (int i = 0; i < others.size(); ++i) {
-        if (!shown->map()->dependencyManager()->sheetsReading(others[i]).intersects(needed))
+        if (!isRead(others[i], needed))
             continue;
         needed.insert(others[i]);
         behind.append(others.takeAt(i));
@@ -471,10 +490,13 @@ void TableShape::saveOdf(VyShapeSavingContext &context) const
     OdfSavingContext tableContext(context);
     tableContext.withPageStyle = false;
     map()->collectValidities(tableContext);
+    const bool isForElsewhere = context.isForElsewhere();
+    const QList<Sheet *> behind = sheetsBehind(m_sheet, isForElsewhere);
+    context.setForElsewhere(false); // the cells of charts come along
     m_sheet->saveOdf(tableContext);
-    const QList<Sheet *> behind = sheetsBehind(m_sheet, context.isForElsewhere());
     for (Sheet *sheet : behind)
         sheet->saveOdf(tableContext);
+    context.setForElsewhere(isForElsewhere);
     writer.endElement();
 }
 }

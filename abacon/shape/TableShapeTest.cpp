@@ -91,14 +91,14 @@ QString shown(const VyShape *table, const QPoint &cell)
 }
 
 /// Of A1, in one bar
-void addChart(Sheet *sheet)
+void addChart(Sheet *sheet, Sheet *shown)
 {
     std::unique_ptr<ChartShape> chart = ChartShape::create(nullptr);
     ChartShape *const added = chart.get();
     sheet->addShape(chart.release());
     added->setPosition({10, 20});
     added->setSize({150, 100});
-    added->setCells({Region(QPoint(1, 1), sheet)});
+    added->setCells({Region(QPoint(1, 1), shown)});
 }
 
 /// What the chart on the sheet shows of it
@@ -563,9 +563,14 @@ void TableShapeTest::deletedTableIsStillRead()
     sheetOf(unread)->setSheetName("Notes");
     type(sheetOf(deleted), {1, 1}, "5");
     type(sheetOf(reader), {1, 1}, "=Prices!A1*2");
+    VyShape *charted = drawing.addTable();
+    sheetOf(charted)->setSheetName("Charted");
+    type(sheetOf(charted), {1, 1}, "6");
+    addChart(sheetOf(reader), sheetOf(charted));
     QCOMPARE(shown(reader, {1, 1}), QString("10"));
     drawing.removeShape(deleted);
     drawing.removeShape(unread);
+    drawing.removeShape(charted);
     QVERIFY(drawing.saveNativeFormat(folder.filePath("a.odg")));
 
     Drawing again;
@@ -576,7 +581,8 @@ void TableShapeTest::deletedTableIsStillRead()
     type(sheet, {1, 2}, "=Prices!A1*3");
     QCOMPARE(shown(again.tables().first(), {1, 2}), QString("15"));
     QVERIFY(!sheet->map()->findSheet("Notes"));
-    qDeleteAll(QList<VyShape *>{deleted, unread});
+    QCOMPARE(::charted(sheet), 6.0);
+    qDeleteAll(QList<VyShape *>{deleted, unread, charted});
 }
 
 void TableShapeTest::chartsShowTheirTables()
@@ -587,7 +593,7 @@ void TableShapeTest::chartsShowTheirTables()
     VyShape *const table = drawing.addTable();
     Sheet *const sheet = sheetOf(table);
     type(sheet, {1, 1}, "5");
-    addChart(sheet);
+    addChart(sheet, sheet);
     QCOMPARE(charted(sheet), 5.0);
     type(sheet, {1, 1}, "6");
     QCOMPARE(charted(sheet), 6.0);
@@ -598,6 +604,15 @@ void TableShapeTest::chartsShowTheirTables()
     type(sheetOf(copy), {1, 1}, "7");
     QCOMPARE(charted(sheetOf(copy)), 7.0);
     QCOMPARE(charted(sheet), 6.0);
+
+    // In another drawing it goes on to show its table.
+    QFile file(folder.filePath("elsewhere.odg"));
+    QVERIFY(file.open(QIODevice::WriteOnly) && file.write(drawing.packageOf({table})) > 0);
+    file.close();
+    Drawing elsewhere;
+    QVERIFY(elsewhere.openFile(file.fileName()));
+    type(sheetOf(elsewhere.tables().first()), {1, 1}, "3");
+    QCOMPARE(charted(sheetOf(elsewhere.tables().first())), 3.0);
 
     // The cells that charts beside the tables name are those of other documents.
     auto *const beside = new ChartShape(drawing.resourceManager());
@@ -633,7 +648,7 @@ void TableShapeTest::importedChartsShowTheirCells()
         tool.activate(VyToolBase::DefaultActivation, {&table});
         const bool isImport = qstrcmp(action, "import") == 0;
         if (!isImport)
-            addChart(table.sheet());
+            addChart(table.sheet(), table.sheet());
         tool.action(action)->trigger();
         if (isImport) {
             QCOMPARE(table.sheet()->sheetName(), QString("Sheet1_1"));
