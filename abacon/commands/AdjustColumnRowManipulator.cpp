@@ -201,7 +201,7 @@ void AdjustColumnRowManipulator::followText(Sheet *sheet, const Region &changed)
             visitCells(sheet, {QRect(1, row, lastColumn, 1)}, [&](const Cell &cell) { height = std::max(height, cells.height(cell)); });
         }
         if (height <= enough)
-            height = std::min(height, usual);
+            height = present > enough ? usual : std::max(present, std::min(height, usual));
         if (std::abs(height - present) > margins)
             enlarge(heights, row, height);
     }

@@ -637,6 +637,15 @@ void SheetViewTest::rowsKeepTheirHeightInAnyFont()
         m_sheet->cellStorage()->invalidateStyleCache();
         AdjustColumnRowManipulator::followText(m_sheet, Region(QRect(1, 1, 1, 1), m_sheet));
         QVERIFY2(m_sheet->rowFormats()->rowHeight(1) == 12.75, qPrintable(family));
+
+        AdjustColumnRowManipulator fitting;
+        fitting.setFitRows(true);
+        fitting.workOn(Region(QRect(1, 1, 1, 1), m_sheet));
+        fitting.redo();
+        const double fitted = m_sheet->rowFormats()->rowHeight(1);
+        AdjustColumnRowManipulator::followText(m_sheet, Region(QRect(1, 1, 1, 1), m_sheet));
+        QVERIFY2(m_sheet->rowFormats()->rowHeight(1) == fitted, qPrintable(family));
+        fitting.undo();
     }
 }
 
