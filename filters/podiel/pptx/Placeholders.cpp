@@ -102,6 +102,21 @@ void PptxXmlSlideReader::inheritShapePosition()
         m_rot = placeholder->position->rot;
         return;
     }
+    placeAsUsual();
+}
+
+/// Where most masters have the title and the text; else they would stand one letter a line.
+void PptxXmlSlideReader::placeAsUsual()
+{
+    static const QHash<QString, QRectF> shares{{"title", {0.05, 0.04, 0.9, 0.17}}, {"body", {0.05, 0.23, 0.9, 0.66}}};
+    const QRectF share = shares.value(m_phType);
+    const QSize slide = m_slide->presentation.slideSize;
+    if (m_slide->type != Type::Slide || share.isNull() || slide.isEmpty())
+        return;
+    m_svgX = qint64(share.x() * slide.width());
+    m_svgY = qint64(share.y() * slide.height());
+    m_svgWidth = int(share.width() * slide.width());
+    m_svgHeight = int(share.height() * slide.height());
 }
 
 QString PptxXmlSlideReader::presentationClass() const

@@ -3,6 +3,8 @@
 
 #include "PptxSlideProperties.h"
 
+#include <QSize>
+
 /**
  * One level of the presentation's default text style.
  *
@@ -20,6 +22,7 @@ struct PptxPresentation {
     QMap<int, QString> commentAuthors; ///< By their id.
     QStringList slides; ///< Their parts, in the order in which they are shown.
     QString tableStylesFilePath;
+    QSize slideSize; ///< In EMU.
 };
 
 /// The master page that a slide master becomes.

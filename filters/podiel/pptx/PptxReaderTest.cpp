@@ -197,6 +197,7 @@ class PptxReaderTest : public QObject
     Q_OBJECT
 private Q_SLOTS:
     void inheritance();
+    void titleWithoutPlace();
     void layoutWithOtherColors();
     void slideWithOtherColors_data();
     void slideWithOtherColors();
@@ -244,6 +245,16 @@ void PptxReaderTest::inheritance()
         QCOMPARE(result.textProperty(frames[1], "fo:font-size"), QString(expected.size));
         QCOMPARE(result.textProperty(frames[1], "fo:color"), QString(expected.color));
     }
+}
+
+void PptxReaderTest::titleWithoutPlace()
+{
+    Parts parts = presentation();
+    parts["ppt/slideMasters/slideMaster1.xml"].replace(place(1, 1), "");
+    const QDomElement title = convert(parts).all("draw:frame").value(1); // behind the logo of its layout
+    QCOMPARE(title.text(), QString("Title1"));
+    QCOMPARE(title.attribute("svg:width"), QString("22.860cm")); // of 25.4
+    QVERIFY(title.hasAttribute("svg:y"));
 }
 
 void PptxReaderTest::layoutWithOtherColors()

@@ -54,6 +54,8 @@ PptxXmlDocumentReader::Status PptxXmlDocumentReader::read_presentation()
                 read_defaultTextStyle();
             else if (isElement("p:sldIdLst"))
                 readElement("p:sldIdLst", [this] { m_presentation.slides << partOfItem(); });
+            else if (isElement("p:sldSz"))
+                m_presentation.slideSize = {attributeValueString(attributes(), "cx").toInt(), attributeValueString(attributes(), "cy").toInt()};
         };
         const Status status = readElement("p:presentation", readChild);
         saveDefaultStyles();

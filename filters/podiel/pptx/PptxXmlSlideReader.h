@@ -96,6 +96,7 @@ private:
     void writeClick() override;
     void writeConnections(const QLineF &line) override;
     QString withConnections(const QString &markup) const;
+    void placeAsUsual();
     void writeLayoutPlaceholder();
     QString presentationClass() const;
     bool pictureNeedsFrame() const override { return true; }
