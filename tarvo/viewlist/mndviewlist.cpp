@@ -379,8 +379,7 @@ void ViewListWidget::slotRemoveCategory()
                 reports << item->text(0);
         }
         if (!reports.isEmpty())
-            question.text += QLatin1Char('\n') + i18np("This report exists nowhere else and will be lost: %2", "These reports exist nowhere else and will be lost: %2",
-                                                       reports.count(), reports.join(QStringLiteral(", ")));
+            question.text += QLatin1Char('\n') + i18n("These reports exist nowhere else and will be lost: %1", reports.join(QStringLiteral(", ")));
         question.parent = this;
         if (VyAsk::ask(question).button != VyAsk::Continue)
             return;

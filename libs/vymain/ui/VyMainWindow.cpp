@@ -65,14 +65,13 @@ VyPart *partShowing(const QUrl &url)
 
 bool isReloadWanted(const VyPart &part, QWidget *parent)
 {
-    const bool isModified = part.document()->isModified();
     VyAsk::Question question{VyAsk::YesNo};
-    question.text = isModified ? i18n("%1 has been changed by somebody else since you opened it. Do you want to load it again? "
-                                      "What you have changed yourself is lost then.", part.documentName())
-                               : i18n("%1 has been changed by somebody else since you opened it. Do you want to load it again?", part.documentName());
+    question.text = i18n("%1 has been changed by somebody else since you opened it. Do you want to load it again?", part.documentName());
+    question.dangerous = part.document()->isModified();
+    if (question.dangerous)
+        question.text += ' ' + i18n("What you have changed yourself is lost then.");
     question.okText = i18n("Load Again");
     question.noText = i18n("Keep This Version");
-    question.dangerous = isModified;
     question.parent = parent;
     return VyAsk::ask(question).button == VyAsk::Yes;
 }
