@@ -43,6 +43,8 @@ private:
     void addWorkOfAll(const QDate &from, const Duration &hours, WorkList *work) const;
     Duration possible(const QDate &first, const Duration &hours) const;
     bool hasWorkingHours(const QString &person) const;
+    bool isThere(const QString &id, const QDate &from, const QDate &to) const;
+    QStringList whoAreThere(const QDate &since) const;
     Duration freeTime(const QString &id, const QDate &day, const WorkList &work) const;
 
     const Completion &m_done;
@@ -51,5 +53,6 @@ private:
     const qint64 m_until;
     QVector<Completion::Asked> m_asked;
     QStringList m_people; ///< Of them, those who get work done.
+    bool m_haveAllLeft = false; ///< Before what this report tells of. Somebody must have done it all the same.
 };
 }
