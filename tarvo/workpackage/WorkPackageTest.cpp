@@ -180,6 +180,7 @@ private Q_SLOTS:
     void mergesNewerVersion();
     void renewedDocumentsStay();
     void sharesTheTaskWithNewcomers();
+    void knowsWhoIsAway();
     void removedPackageCanReturn();
     void refusesDamagedFiles_data();
     void refusesDamagedFiles();
@@ -474,6 +475,31 @@ void WorkPackageTest::sharesTheTaskWithNewcomers()
     part.undoStack()->undo();
     part.undoStack()->undo();
     QCOMPARE(task->requestedResources().count(), 1);
+}
+
+/// Whoever has left since the first package, and on which days nobody works.
+void WorkPackageTest::knowsWhoIsAway()
+{
+    Planner planner(m_folder->path());
+    Mondrel::Project &project = planner.document->getProject();
+    planner.calculate();
+    Part part(nullptr, nullptr);
+    QVERIFY(part.openUrl(QUrl::fromLocalFile(planner.send(file("first.tarvowork")))));
+    const int steps = part.undoStack()->count();
+
+    const QDate holiday = Mondrel::SampleProject::monday.addDays(1);
+    project.defaultCalendar()->setDay(Mondrel::CalendarDay(holiday, Mondrel::CalendarDay::NonWorking));
+    planner.ann->setAvailableUntil(Mondrel::DateTime(holiday.addDays(20), QTime(18, 0)));
+    const QString second = planner.send(file("second.tarvowork"));
+    const Mondrel::Project *held = part.workPackage(0)->project();
+    for (int round = 0; round < 2; ++round) {
+        QVERIFY(part.openUrl(QUrl::fromLocalFile(second)));
+        QCOMPARE(part.undoStack()->count(), steps + 1);
+        QCOMPARE(held->findResource(planner.ann->id())->availableUntil(), planner.ann->availableUntil());
+        QCOMPARE(held->defaultCalendar()->days(), project.defaultCalendar()->days());
+    }
+    part.undoStack()->undo();
+    QVERIFY(held->defaultCalendar()->days().isEmpty());
 }
 
 void WorkPackageTest::removedPackageCanReturn()

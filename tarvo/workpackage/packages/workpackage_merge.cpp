@@ -54,6 +54,41 @@ void addMissingResources(MacroCommand &macro, Project *to, const Project *from)
     }
 }
 
+/// By whom and when the rest can be done, or a percentage would be the work of people who are away.
+void updateHours(MacroCommand &macro, const Project *to, const Project *from)
+{
+    const auto calendars = to->allCalendars();
+    for (Calendar *calendar : calendars) {
+        const Calendar *newer = from->calendar(calendar->id());
+        if (!newer)
+            continue;
+        for (int day = 1; day <= 7; ++day) {
+            if (calendar->weekday(day) != newer->weekday(day))
+                macro.addCommand(new ModifyCalendarWeekdayCmd(calendar, day, newer->weekday(day)));
+        }
+        const QList<CalendarDay> former = calendar->days(), days = newer->days();
+        for (const CalendarDay &day : former) {
+            if (!days.contains(day)) // or it follows with other hours
+                macro.addCommand(new ModifyCalendarDayCmd(calendar, CalendarDay(day.date(), CalendarDay::Undefined)));
+        }
+        for (const CalendarDay &day : days) {
+            if (!former.contains(day))
+                macro.addCommand(new ModifyCalendarDayCmd(calendar, day));
+        }
+    }
+    const QList<Resource *> people = to->resourceList();
+    for (Resource *person : people) {
+        const Resource *newer = from->findResource(person->id());
+        const auto update = [&](auto getter, auto setter) {
+            if (newer && (newer->*getter)() != (person->*getter)())
+                macro.addCommand(new SetValueCmd(person, getter, setter, (newer->*getter)()));
+        };
+        update(&Resource::units, &Resource::setUnits);
+        update(&Resource::availableFrom, &Resource::setAvailableFrom);
+        update(&Resource::availableUntil, &Resource::setAvailableUntil);
+    }
+}
+
 QMap<QUrl, QString> checksumsAsSent(const Task *task)
 {
     const auto log = task->workPackageLog();
@@ -112,6 +147,7 @@ void WorkPackage::merge(Part &part, const WorkPackage &newer, VyStore *store)
     }
     noteAsSent(*macro, *task(), received);
 
+    updateHours(*macro, m_project, newer.project());
     auto plan = std::make_unique<CopySchedulesCmd>(*newer.project(), *m_project);
     if (plan->changesSomething()) {
         calendarOf(*macro, m_project, newer.node()->estimate()->calendar());
