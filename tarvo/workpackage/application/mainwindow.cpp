@@ -16,6 +16,7 @@
 #include <VyComponentData.h>
 #include <VyUndoStack.h>
 #include <kdebug.h>
+#include <QScreen>
 
 namespace
 {
@@ -36,7 +37,7 @@ MondrelWork_MainWindow::MondrelWork_MainWindow()
     setXMLFile(QStringLiteral("tarvowork_mainwindow.rc"));
     setupActions();
     setCentralWidget(m_part->widget());
-    setupGUI(QSize(1000, 600), ToolBar | Keys | StatusBar);
+    setupGUI(QSize(1000, 600).boundedTo(screen()->availableSize() * 0.9), ToolBar | Keys | StatusBar);
     setAutoSaveSettings(m_settings.group("MainWindow"));
     createGUI(m_part);
     connect(m_part, &MondrelWork::Part::captionChanged, this, qOverload<const QString &, bool>(&MondrelWork_MainWindow::setCaption));
