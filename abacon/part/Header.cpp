@@ -23,6 +23,7 @@
 #include <VyZoomHandler.h>
 
 #include <QCursor>
+#include <QFontInfo>
 #include <QPainter>
 
 #include <algorithm>
@@ -115,7 +116,9 @@ void Header::paint(QPainter &painter, const QRectF &exposed)
     if (!sheet())
         return;
     painter.setRenderHint(QPainter::TextAntialiasing);
-    QFont bold = m_font;
+    QFont plain = m_font; // small lines get small labels, like the cells beside them
+    plain.setPointSizeF(QFontInfo(m_font).pointSizeF() * std::clamp(m_canvas->zoomHandler()->zoom(), 0.5, 1.0));
+    QFont bold = plain;
     bold.setBold(true);
 
     const QPalette palette = this->palette();
@@ -147,9 +150,9 @@ void Header::paint(QPainter &painter, const QRectF &exposed)
         painter.drawRect(rect);
 
         const QString name = isRows() || sheet()->getShowColumnNumber() ? QString::number(line) : Cell::columnName(line);
-        painter.setFont(isTouched && !isSelected ? bold : m_font);
+        painter.setFont(isTouched && !isSelected ? bold : plain);
         const QFontMetricsF metrics(painter.font());
-        const bool hasRoom = isRows() ? metrics.ascent() - metrics.descent() <= rect.height() : metrics.horizontalAdvance(name) <= rect.width();
+        const bool hasRoom = isRows() ? metrics.capHeight() + 1 <= rect.height() : metrics.horizontalAdvance(name) <= rect.width();
         painter.setPen(palette.color(isSelected ? QPalette::HighlightedText : QPalette::Text));
         if (hasRoom)
             painter.drawText(rect, Qt::AlignCenter | Qt::TextDontClip, name);
