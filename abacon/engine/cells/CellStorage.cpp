@@ -166,6 +166,14 @@ Database CellStorage::database(int column, int row) const
     DatabaseStorage::Pair pair = d->databases.containedPair(QPoint(column, row));
     if (pair.second.isEmpty())
         return Database();
+    // One without buttons, left over from a former filter perhaps, would hide those that bring the records of another back.
+    if (!pair.second.displayFilterButtons()) {
+        const auto all = d->databases.intersectingPairs(Region(column, row, 1, 1, d->sheet));
+        for (const auto &other : all) {
+            if (other.second.displayFilterButtons())
+                pair = other;
+        }
+    }
     pair.second.setRange(Region(pair.first.toRect(), d->sheet));
     return pair.second;
 }
