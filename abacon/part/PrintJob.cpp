@@ -84,7 +84,6 @@ PrintJob::PrintJob(View *view)
     setShapeManager(view->canvasWidget()->shapeManager());
     setupPages();
     printer().setFullPage(true);
-    printer().setFromTo(firstPage(), lastPage());
     setPaper(printer(), view->activeSheet()->printSettings()->pageLayout());
     connect(m_sheetPage, &SheetSelectPage::choiceChanged, this, [this] {
         setupPages();

@@ -10,6 +10,7 @@ VyPrintDialog::VyPrintDialog(VyPrintJob *job, QWidget *parent)
 {
     setOptions(job->dialogOptions());
     setMinMax(job->firstPage(), job->lastPage());
+    setFromTo(job->firstPage(), job->lastPage());
     setOptionTabs(job->optionWidgets());
     connect(job, &VyPrintJob::pagesChanged, this, [this, job] {
         setMinMax(job->firstPage(), job->lastPage());
