@@ -4,7 +4,9 @@
 #include "ReadableColors.h"
 #include "SheetView.h"
 
+#include <Cell.h>
 #include <Sheet.h>
+#include <Style.h>
 
 #include <VyCanvasBase.h>
 #include <VyViewConverter.h>
@@ -45,7 +47,9 @@ void CellToolBase::paintSelection(QPainter &painter, const QRectF &paintRect)
     const double py = converter->viewToDocumentY(1);
     const bool isRightToLeft = selection.activeSheet()->layoutDirection() == Qt::RightToLeft;
     const QPalette palette = this->palette();
-    const QPen pen(palette.text(), 2 * px, Qt::SolidLine, Qt::SquareCap, Qt::BevelJoin);
+    const QColor background = selection.cursorCell().effectiveStyle().backgroundColor();
+    const bool isLost = background.isValid() && !isReadable(palette.text().color(), background);
+    const QPen pen(isLost ? palette.base() : palette.text(), 2 * px, Qt::SolidLine, Qt::SquareCap, Qt::BevelJoin);
     QColor fill = QGuiApplication::palette().highlight().color();
     fill.setAlpha(127);
 
