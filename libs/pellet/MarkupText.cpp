@@ -181,9 +181,14 @@ void replaceAll(const QDomElement &paragraph, const QString &text)
 
 // ---- Several
 
+/// It has the style for the shape's text, since other programs don't look there.
 QDomElement newParagraph(QDomElement parent)
 {
-    const QDomNode paragraph = parent.ownerDocument().createElementNS(VyXmlNS::text, "text:p");
+    QDomElement paragraph = parent.ownerDocument().createElementNS(VyXmlNS::text, "text:p");
+    const QDomElement shape = Dom::name(parent) == "draw:text-box" ? parent.parentNode().toElement() : parent;
+    const QString style = Dom::attribute(shape, "draw:text-style-name");
+    if (!style.isEmpty())
+        paragraph.setAttributeNS(VyXmlNS::text, "text:style-name", style);
     const QDomElement geometry = childCalled(parent, "draw:enhanced-geometry");
     return (geometry.isNull() ? parent.appendChild(paragraph) : parent.insertBefore(paragraph, geometry)).toElement();
 }

@@ -82,6 +82,7 @@ private Q_SLOTS:
     void pagesKeepWhatIsNoShape();
     void texts_data();
     void texts();
+    void firstWordsLookAsTheShapeSays();
     void anyTyping();
     void pictureFiles();
     void boxesGrowWithTheirText();
@@ -537,6 +538,22 @@ void VyMarkupShapeTest::texts()
     QVERIFY2(after.contains(saved), after);
     shape->setMarkup(old);
     QCOMPARE(shapes.saved().drawings, before);
+}
+
+/// Other programs look for it at the paragraph only.
+void VyMarkupShapeTest::firstWordsLookAsTheShapeSays()
+{
+    Package package;
+    package.automaticStyles = "<style:style style:name=\"P1\" style:family=\"paragraph\"/>";
+    package.drawings = "<draw:frame draw:text-style-name=\"P1\"><draw:text-box/></draw:frame>";
+    const Shapes shapes(package);
+    auto *const shape = static_cast<VyMarkupShape *>(shapes.shapes.front().get());
+    shape->setText("a\nb");
+    const QDomElement frame = shape->markup().documentElement();
+    const QDomNodeList paragraphs = frame.elementsByTagNameNS(VyXmlNS::text, "p");
+    QCOMPARE(paragraphs.count(), 2);
+    for (int i = 0; i < 2; ++i)
+        QCOMPARE(paragraphs.at(i).toElement().attributeNS(VyXmlNS::text, "style-name", "none"), frame.attributeNS(VyXmlNS::draw, "text-style-name"));
 }
 
 /// As other programs do: of several blanks the first one counts, and none at the start of a paragraph.
