@@ -18,14 +18,18 @@ BorderColorCommand::BorderColorCommand()
 
 bool BorderColorCommand::mainProcessing()
 {
-    for (const auto &[rect, subStyle] : sheet()->styleStorage()->undoData(*this)) {
-        if (subStyle->type() < Style::LeftPen || subStyle->type() > Style::GoUpDiagonalPen)
-            continue;
-        QPen pen = subStyle.value<QPen>();
-        pen.setColor(m_color);
-        Style style;
-        style.insertSubStyle(Style::createSubStyle(subStyle->type(), QVariant::fromValue(pen)));
-        sheet()->cellStorage()->setStyle(Region(rect, sheet()), style);
+    for (const QRect &rect : rects()) {
+        QVector<QPair<QRect, Style>> looks = sheet()->styleStorage()->looks(rect);
+        for (auto &[cells, look] : looks) {
+            for (const SharedSubStyle &border : look.subStyles()) {
+                if (border->type() < Style::LeftPen || border->type() > Style::GoUpDiagonalPen)
+                    continue;
+                QPen pen = border.value<QPen>();
+                pen.setColor(m_color);
+                look.setPen(border->type(), pen);
+            }
+        }
+        sheet()->cellStorage()->replaceLooks(rect, looks);
     }
     return true;
 }

@@ -223,7 +223,7 @@ void SnippetReader::readAlike(const Cell &first, const QRect &cells)
 {
     CellStorage *const storage = m_sheet->cellStorage();
     const Region all(cells, m_sheet);
-    storage->setOwnStyle(cells, storage->ownStyle(first.column(), first.row()));
+    storage->replaceLooks(cells, {{cells, first.style()}});
     if (!first.conditions().isEmpty())
         storage->setConditions(all, first.conditions());
     if (!first.validity().isEmpty())

@@ -36,7 +36,6 @@ class Database;
 class FormulaStorage;
 class FusionStorage;
 class Region;
-class SharedSubStyle;
 class Sheet;
 class Style;
 class StyleStorage;
@@ -142,11 +141,6 @@ public:
     void setStyle(const Region &region, const Style &style);
     /// For patterns: each cell gets the style whose number `which` tells for its column and row, besides what it has; none for −1.
     void setStyles(const QRect &cells, const QVector<Style> &styles, const std::function<int(int column, int row)> &which);
-    void insertSubStyle(const QRect &rect, const SharedSubStyle &subStyle);
-    /// What a cell itself says of its look, without what comes from named styles.
-    QList<SharedSubStyle> ownStyle(int column, int row) const;
-    /// Gives all cells exactly this look, whatever they had.
-    void setOwnStyle(const QRect &cells, const QList<SharedSubStyle> &style);
     /// Gives the cells these looks, each in its part of them, and the default one elsewhere.
     void replaceLooks(const QRect &cells, const QVector<QPair<QRect, Style>> &looks);
 

@@ -65,7 +65,6 @@ public:
     // Rows at the edges of what was written are no longer equal to their neighbours.
     void splitRows(const QRect &rect);
     void splitRows(const Region &region);
-    void changeLooks(const QRect &cells, const std::function<void()> &change);
     void splitMergedRows(const QRect &area);
     void setArray(const QRect &area, bool isArray);
     int contentInColumn(int column, int row, int step) const;

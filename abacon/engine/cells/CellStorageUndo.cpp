@@ -205,18 +205,13 @@ void CellStorage::Private::writeBack(Storage &storage, const QVector<Pairs> &rep
         if constexpr (std::is_same_v<Storage, MatrixStorage>)
             dropResults(all, *pairs);
         former.append(storage.undoData(all));
-        constexpr int fewPieces = 100;
         if constexpr (std::is_same_v<Storage, StyleStorage>) {
-            if (pairs->size() > fewPieces) { // that makes whole columns anew
-                storage.restore(*pairs);
-                splitRows(all);
-                sheet->map()->addDamage(new CellDamage(sheet, all, changesOf(storage)));
-                continue;
+            storage.restore(*pairs);
+        } else {
+            for (const auto &pair : *pairs) {
+                storage.insert(cellsOf(pair.first), pair.second);
+                sheet->map()->mayGoOn();
             }
-        }
-        for (const auto &pair : *pairs) {
-            storage.insert(cellsOf(pair.first), pair.second);
-            sheet->map()->mayGoOn();
         }
         splitRows(all);
         sheet->map()->addDamage(new CellDamage(sheet, all, changesOf(storage)));

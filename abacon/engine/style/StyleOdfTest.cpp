@@ -238,8 +238,7 @@ void StyleOdfTest::formatTypes()
     column.count = 1;
     Style style;
     style.setFormatType(Format::Type(type));
-    style.setPrefix("about");
-    column.storage.insert(QRect(1, 1, 1, 1), style.createSubStyle(Style::FormatTypeKey, type));
+    column.storage.insert(Region(1, 1), style);
 
     const Style loaded = column.savedAndLoaded()->look(1);
     QCOMPARE(int(loaded.formatType()), expected);

@@ -14,7 +14,6 @@
 
 #include <algorithm>
 #include <functional>
-#include <map>
 #include <optional>
 #include <vector>
 
@@ -58,7 +57,6 @@ public:
 
     // Cells
     void forEachPiece(const QRect &rect, const std::function<void(const QRect &, Look)> &use) const;
-    SharedSubStyle step(Style::Key key, double number) const;
     UndoData content(const QRect &rect) const;
     struct Piece {
         QRect cells;
@@ -84,7 +82,6 @@ public:
     };
     mutable std::vector<KnownLook> looks{KnownLook()};
     QHash<Style, Look> lookNumbers;
-    mutable QHash<QPair<int, double>, SharedSubStyle> steps; ///< of decimals and indentation, by key and number
 
     std::vector<ColumnGroup> columns{{1, RunMap<Look>(lastRow, defaultLook)}};
     mutable std::optional<QRect> usedArea;
@@ -222,32 +219,12 @@ void StyleStorage::Private::forEachPiece(const QRect &rect, const std::function<
     }
 }
 
-/// Each time the same object: by that callers know that cells look alike.
-SharedSubStyle StyleStorage::Private::step(Style::Key key, double number) const
-{
-    SharedSubStyle &step = steps[{key, number}];
-    if (step->type() != key)
-        step = Style::createSubStyle(key, number);
-    return step;
-}
-
 StyleStorage::UndoData StyleStorage::Private::content(const QRect &rect) const
 {
-    UndoData result{{rect, SharedSubStyle()}};
+    UndoData result{{rect, defaultLook}};
     forEachPiece(rect, [&](const QRect &piece, Look look) {
-        const QList<SharedSubStyle> subStyles = looks[std::size_t(look)].own.subStyles();
-        for (const SharedSubStyle &subStyle : subStyles) {
-            const Style::Key key = subStyle->type();
-            if (key != Style::Precision && key != Style::Indentation) {
-                result.append({piece, subStyle});
-                continue;
-            }
-            // Whatever the parent says by then: a step to none, and one from there.
-            const double number = key == Style::Precision ? PrecisionStep::to(subStyle.value<int>()) : subStyle.value<double>();
-            result.append({piece, step(key, 0)});
-            if (number != 0)
-                result.append({piece, step(key, number)});
-        }
+        if (look != defaultLook)
+            result.append({piece, look});
     });
     return result;
 }
@@ -458,13 +435,6 @@ int StyleStorage::nextRowEdge(int row) const
     return edge;
 }
 
-void StyleStorage::insert(const QRect &rect, const SharedSubStyle &subStyle)
-{
-    Style style;
-    style.insertSubStyle(subStyle);
-    insert(Region(rect), style);
-}
-
 void StyleStorage::insert(const Region &region, const Style &style)
 {
     if (style.isEmpty())
@@ -589,58 +559,11 @@ StyleStorage::UndoData StyleStorage::undoData(const Region &region) const
     return result;
 }
 
-std::function<void()> StyleStorage::memory(const QRect &rect)
+void StyleStorage::restore(const UndoData &former)
 {
-    const std::size_t first = d->groupAt(rect.left());
-    const std::size_t last = d->groupAt(rect.right());
-    const auto begin = d->columns.cbegin();
-    const auto former = std::make_shared<const std::vector<Private::ColumnGroup>>(begin + int(first), begin + int(last) + 1);
-    return [this, rect, former] {
-        for (auto group = former->cbegin(); group != former->cend(); ++group) {
-            const int left = std::max(group->first, rect.left());
-            const int right = group + 1 == former->cend() ? rect.right() : (group + 1)->first - 1;
-            std::vector<Look> looks;
-            for (int row = rect.top(); row <= rect.bottom();) {
-                const auto run = group->rows.run(row);
-                const int end = std::min(run.last, rect.bottom()) + 1;
-                looks.insert(looks.end(), std::size_t(end - row), run.value);
-                row = end;
-            }
-            const std::size_t end = (d->groupFrom(left), d->groupFrom(right + 1));
-            for (std::size_t present = d->groupFrom(left); present < end; ++present)
-                d->columns[present].rows.set(rect.top(), looks);
-        }
-        d->joinEqualGroups();
-        d->changed();
-    };
-}
-
-void StyleStorage::restore(const UndoData &content)
-{
-    std::map<std::vector<const SubStyle *>, Look> known;
-    const auto lookOf = [&](const std::vector<const SubStyle *> &subStyles) {
-        const auto found = known.find(subStyles);
-        if (found != known.end())
-            return found->second;
-        Style own;
-        for (const SubStyle *subStyle : subStyles)
-            own = d->laidOver(own, SharedSubStyle(subStyle));
-        return known[subStyles] = d->lookOf(own);
-    };
-    // Rectangles with the mark of the default style, each before the pieces in it.
     std::vector<Private::Piece> cleared, pieces;
-    for (auto pair = content.cbegin(); pair != content.cend();) {
-        const QRect cells = pair->first;
-        if (pair->second->type() == Style::DefaultStyleKey) {
-            cleared.push_back({cells, defaultLook});
-            ++pair;
-            continue;
-        }
-        std::vector<const SubStyle *> subStyles;
-        for (; pair != content.cend() && pair->first == cells && pair->second->type() != Style::DefaultStyleKey; ++pair)
-            subStyles.push_back(pair->second.data());
-        pieces.push_back({cells, lookOf(subStyles)});
-    }
+    for (const auto &[cells, look] : former)
+        (look == defaultLook ? cleared : pieces).push_back({cells, look});
     d->write(cleared);
     d->write(pieces);
 }
@@ -768,15 +691,18 @@ Style StyleStorage::rowStyle(int row) const
 
 void StyleStorage::replaceNamedStyle(const QString &name, const QString &other)
 {
-    UndoData content = undoData(Region(wholeSheet()));
-    const auto isMeant = [&](const auto &pair) { return pair.second->type() == Style::NamedStyleKey && pair.second.template value<QString>() == name; };
-    if (std::none_of(content.cbegin(), content.cend(), isMeant))
-        return;
-    for (auto &pair : content) {
-        if (isMeant(pair))
-            pair.second = Style::createSubStyle(Style::NamedStyleKey, other);
-    }
-    restore(content);
+    UndoData renamed;
+    d->forEachPiece(sheet, [&](const QRect &cells, Look look) {
+        Style own = d->looks[std::size_t(look)].own;
+        if (own.parentName() != name)
+            return;
+        if (other == "Default")
+            own.clearAttribute(Style::NamedStyleKey);
+        else
+            own.setParentName(other);
+        renamed.append({cells, d->lookOf(own)});
+    });
+    restore(renamed);
 }
 
 void StyleStorage::setMap(const Map *map)

@@ -29,8 +29,8 @@ class Region;
 class ABACONODF_EXPORT StyleStorage
 {
 public:
-    /// What was there before; inserting the pairs again in this order restores it.
-    using UndoData = QVector<QPair<QRect, SharedSubStyle>>;
+    /// How cells looked, as look() tells it: each rectangle, and behind it the parts of it that don't have the default look.
+    using UndoData = QVector<QPair<QRect, int>>;
 
     explicit StyleStorage(const Map *map);
     StyleStorage(const StyleStorage &other);
@@ -56,7 +56,6 @@ public:
     int nextRowStyleIndex(int row) const;
     int nextRowEdge(int row) const; ///< the next row below that differs from the one above it, `lastRow` + 1 when there is none
 
-    void insert(const QRect &rect, const SharedSubStyle &subStyle);
     void insert(const Region &region, const Style &style);
     /// Lays one of the styles over each cell, the one whose number `which` tells for its column and row; none for −1.
     void insert(const QRect &rect, const QVector<Style> &styles, const std::function<int(int column, int row)> &which);
@@ -64,15 +63,11 @@ public:
     void load(const QList<QPair<QRegion, Style>> &styles);
 
     UndoData undoData(const Region &region) const;
-    /// What gives these cells of this storage the looks back that they have now. For cells that all look otherwise, it needs much less
-    /// memory than undo data.
-    std::function<void()> memory(const QRect &rect);
+    void restore(const UndoData &former);
     /// The parts of the rectangle that look alike, with what their cells themselves say of it: without what comes from named styles.
     QVector<QPair<QRect, Style>> looks(const QRect &rect) const;
     /// Gives cells of the rectangle these looks, where parts of it have one, and the default one to all others.
     void replace(const QRect &rect, const QVector<QPair<QRect, Style>> &looks);
-    /// Brings back what undoData() gave; much faster than inserting a hundred thousand pieces.
-    void restore(const UndoData &content);
 
     // New cells look like those before them. What goes comes back as undo data.
     UndoData insertRows(int position, int number = 1);

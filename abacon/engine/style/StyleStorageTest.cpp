@@ -29,7 +29,6 @@ private Q_SLOTS:
     void wholeLines();
 
 private:
-    static SharedSubStyle size(int points) { return Style::createSubStyle(Style::FontSize, points); }
     Map map;
 };
 
@@ -50,6 +49,17 @@ Grid gridOf(const StyleStorage &storage)
         }
     }
     return grid;
+}
+
+/// 0 for the default look.
+Style size(int points)
+{
+    Style style;
+    if (points == 0)
+        style.setDefault();
+    else
+        style.setFontSize(points);
+    return style;
 }
 
 /// Each cell takes its content from where `source` says.
@@ -136,7 +146,7 @@ void StyleStorageTest::followsAGrid()
                 const int points = number(0, 3) * 5;
                 undo = storage.undoData(Region(rect));
                 reverse = [](StyleStorage &) { };
-                storage.insert(rect, points == 0 ? SharedSubStyle() : size(points));
+                storage.insert(Region(rect), size(points));
                 for (int c = rect.left() - 1; c < qMin(rect.right(), edge); ++c) {
                     for (int r = rect.top() - 1; r < qMin(rect.bottom(), edge); ++r)
                         grid[c][r] = points;
@@ -145,11 +155,6 @@ void StyleStorageTest::followsAGrid()
             }
             QCOMPARE(gridOf(storage), grid);
 
-            StyleStorage undone(storage);
-            reverse(undone);
-            for (const auto &[area, subStyle] : qAsConst(undo))
-                undone.insert(area, subStyle);
-            QCOMPARE(gridOf(undone), before);
             StyleStorage restored(storage);
             reverse(restored);
             restored.restore(undo);
@@ -204,9 +209,7 @@ void StyleStorageTest::manyRangesAtOnce()
                 std::fill_n(grid[c].begin() + rect.top() - 1, rect.height(), points);
         }
         const StyleStorage::UndoData undo = storage.undoData(region);
-        Style style;
-        style.insertSubStyle(size(points));
-        storage.insert(region, style);
+        storage.insert(region, size(points));
         QCOMPARE(gridOf(storage), grid);
 
         StyleStorage restored(storage);
@@ -230,8 +233,11 @@ void StyleStorageTest::steps()
 {
     QFETCH(QVector<int>, precisionSteps);
     StyleStorage storage(&map);
-    for (int step : precisionSteps)
-        storage.insert(QRect(1, 1, 2, 2), Style::createSubStyle(Style::Precision, step));
+    for (int step : precisionSteps) {
+        Style style;
+        style.setPrecision(step);
+        storage.insert(Region(QRect(1, 1, 2, 2)), style);
+    }
     QTEST(storage.contains(QPoint(1, 1)).precision(), "precision");
 }
 
@@ -244,7 +250,9 @@ void StyleStorageTest::wholeLooksReplace()
     map.styleManager()->insertStyle(heading);
 
     StyleStorage storage(&map);
-    storage.insert(QRect(1, 1, 2, 1), Style::createSubStyle(Style::FontBold, true));
+    Style bold;
+    bold.setFontBold(true);
+    storage.insert(Region(QRect(1, 1, 2, 1)), bold);
     Style named;
     named.setParentName(heading->name());
     named.setPrecision(1);
@@ -283,9 +291,9 @@ void StyleStorageTest::ownDecimalsStayWhenTheParentChanges()
     QCOMPARE(storage.contains(QPoint(1, 1)).precision(), 2);
     QCOMPARE(storage.contains(QPoint(1, 1)).indentation(), 10.0);
 
-    storage.insert(Region(1, 1), Style());
-    for (const auto &[area, subStyle] : undo)
-        storage.insert(area, subStyle);
+    storage.insert(Region(1, 1), size(0));
+    QCOMPARE(storage.contains(QPoint(1, 1)).precision(), -1);
+    storage.restore(undo);
     QCOMPARE(storage.contains(QPoint(1, 1)).precision(), 2);
     QCOMPARE(storage.contains(QPoint(1, 1)).indentation(), 10.0);
 }
@@ -293,12 +301,12 @@ void StyleStorageTest::ownDecimalsStayWhenTheParentChanges()
 void StyleStorageTest::wholeLines()
 {
     StyleStorage storage(&map);
-    storage.insert(QRect(5, 1, 2, lastRow), size(20));
-    storage.insert(QRect(1, 3, lastColumn, 1), size(30));
+    storage.insert(Region(QRect(5, 1, 2, lastRow)), size(20));
+    storage.insert(Region(QRect(1, 3, lastColumn, 1)), size(30));
     QCOMPARE(storage.usedArea(), QRect(QPoint(1, 1), QPoint(0, 0)));
     QCOMPARE(storage.firstColumnIndexInRow(3), 0);
 
-    storage.insert(QRect(6, 8, 1, 1), SharedSubStyle());
+    storage.insert(Region(QRect(6, 8, 1, 1)), size(0));
     QCOMPARE(storage.firstColumnIndexInRow(8), 6);
     QCOMPARE(storage.usedArea(), QRect(1, 1, 6, 8));
     QCOMPARE(storage.nextRowEdge(3), 4);
@@ -313,7 +321,7 @@ void StyleStorageTest::wholeLines()
     QCOMPARE(storage.nextRowStyleIndex(0), 4);
     QCOMPARE(storage.nextRowStyleIndex(4), 0);
 
-    storage.insert(QRect(1, 9, 16384, 1), size(40)); // a whole row in other programs
+    storage.insert(Region(QRect(1, 9, 16384, 1)), size(40)); // a whole row in other programs
     storage.insertColumns(1, 1);
     QCOMPARE(storage.contains(QPoint(1, 9)).fontSize(), 40.0);
     QCOMPARE(storage.contains(QPoint(1, 4)).fontSize(), 30.0);
