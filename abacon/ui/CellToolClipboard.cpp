@@ -32,16 +32,16 @@ static void toClipboard(const Region &marked, CopiedCells cells)
 void CellToolBase::copy() const
 {
     const Region marked = cellSelection()->marked();
-    if (d->editor)
-        d->editor->copy();
+    if (d->field)
+        d->field->copy();
     else if (marked.firstSheet())
         toClipboard(marked, CopiedCells(marked));
 }
 
 void CellToolBase::cut()
 {
-    if (d->editor) {
-        d->editor->cut();
+    if (d->field) {
+        d->field->cut();
         return;
     }
     enterAll();
@@ -71,15 +71,15 @@ static bool isForCells(const QMimeData *data)
 bool CellToolBase::canPaste() const
 {
     const Sheet *const sheet = cellSelection()->activeSheet();
-    return sheet && sheet->map()->isReadWrite() && (d->editor || isForCells(QGuiApplication::clipboard()->mimeData()));
+    return sheet && sheet->map()->isReadWrite() && (d->field || isForCells(QGuiApplication::clipboard()->mimeData()));
 }
 
 bool CellToolBase::paste()
 {
     if (!canPaste())
         return false;
-    if (d->editor) {
-        d->editor->paste();
+    if (d->field) {
+        d->field->paste();
         return true;
     }
     const QMimeData *const data = QGuiApplication::clipboard()->mimeData();

@@ -150,13 +150,13 @@ void CellToolBase::selectAll()
 
 void CellToolBase::edit()
 {
-    if (!d->editor) {
+    if (!d->field) {
         createEditor(false);
         return;
     }
-    const bool toBar = d->externalEditor && d->editor->hasFocus();
+    const bool toBar = d->externalEditor && d->field->hasFocus();
     d->lastEditorWithFocus = toBar ? FormulaBarEditor : InCellEditor;
-    QWidget *const next = toBar ? static_cast<QWidget *>(d->externalEditor) : d->editor;
+    QWidget *const next = toBar ? static_cast<QWidget *>(d->externalEditor) : d->field;
     next->setFocus(Qt::OtherFocusReason);
 }
 

@@ -236,7 +236,7 @@ void CellToolBase::insertFormula(const QString &name)
     if (!d->wizard) {
         if (!editor() && !createEditor(false, true))
             return;
-        d->wizard = new FormulaDialog(canvas()->canvasWidget(), cellSelection(), editor(), name, d->editor->cell());
+        d->wizard = new FormulaDialog(canvas()->canvasWidget(), cellSelection(), editor(), name, d->field->cell());
     }
     d->wizard->show();
     d->wizard->raise();
@@ -257,7 +257,7 @@ void CellToolBase::insertSpecialChar()
 
 void CellToolBase::specialChar(QChar character, const QString &font)
 {
-    const Cell cell = editor() ? d->editor->cell() : cellSelection()->cursorCell();
+    const Cell cell = editor() ? d->field->cell() : cellSelection()->cursorCell();
     if (!font.isEmpty() && cell.style().fontFamily() != font) {
         auto command = std::make_unique<StyleCommand>();
         command->setFontFamily(font);

@@ -50,8 +50,8 @@ template<typename Set, typename Argument>
 void CellToolBase::changeFont(Set set, const Argument &argument)
 {
     run(with<StyleCommand>(set, argument), fontText());
-    if (d->editor)
-        d->editor->setEditorFont(d->editor->cell().style().font(), true, canvas()->viewConverter());
+    if (d->field)
+        d->field->setEditorFont(d->field->cell().style().font(), true, canvas()->viewConverter());
 }
 
 void CellToolBase::bold(bool on) { changeFont(&StyleCommand::setFontBold, on); }
@@ -62,7 +62,7 @@ void CellToolBase::strikeOut(bool on) { changeFont(&StyleCommand::setFontStrikeO
 /// The focus leaves the list from which something was chosen.
 void CellToolBase::goOnTyping()
 {
-    if (d->editor)
+    if (d->field)
         focusEditorRequested();
     else if (QWidget *const cells = canvas()->canvasWidget())
         cells->setFocus(Qt::OtherFocusReason);

@@ -40,7 +40,7 @@ QPalette CellToolBase::palette() const
 void CellToolBase::paintSelection(QPainter &painter, const QRectF &paintRect)
 {
     const Selection &selection = *cellSelection();
-    if (!selection.activeSheet() || selection.referenceSelection() || d->editor)
+    if (!selection.activeSheet() || selection.referenceSelection() || d->field)
         return;
     const VyViewConverter *const converter = canvas()->viewConverter();
     const double px = converter->viewToDocumentX(1);

@@ -83,9 +83,9 @@ void CellToolBase::autoSum()
     else if (behind.isNull())
         range = othersThan(cell, range);
     const QString text = "=SUM(" + (range.isNull() ? QString() : Region(range, sheet).name(sheet)) + ')';
-    d->editor->setText(text, text.size() - 1);
+    d->field->setText(text, text.size() - 1);
     if (range.isNull())
-        d->editedText = text; // a sum of nothing is no entry yet
+        d->field.setUnchanged(text); // a sum of nothing is no entry yet
     else if (!isProposal)
         deleteEditor(true);
 }

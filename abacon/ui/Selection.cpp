@@ -635,6 +635,12 @@ void Selection::scrollToCursor()
         showCell(Cell(d->activeSheet, cursor()).masterCell(), *d->canvas);
 }
 
+bool Orvanta::Abacon::isSeen(const Cell &cell)
+{
+    const QPoint place = cell.cellPosition();
+    return !cell.sheet()->cellCoordinatesToDocument(cell.sheet()->cellStorage()->withMerged(QRect(place, place))).isEmpty();
+}
+
 void Orvanta::Abacon::showCell(const Cell &cell, const VyCanvasBase &canvas, const QPointF &offset)
 {
     VyCanvasController *const controller = canvas.canvasController();

@@ -131,6 +131,8 @@ private:
     const std::unique_ptr<Private> d;
 };
 
+/// Of merged cells a part is enough.
+bool isSeen(const Cell &cell);
 /// Scrolls until the whole cell is seen. The sheet begins at `offset` in the document.
 void showCell(const Cell &cell, const VyCanvasBase &canvas, const QPointF &offset = {});
 }
