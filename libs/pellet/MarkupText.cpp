@@ -425,7 +425,9 @@ void MarkupText::setText(const QDomElement &drawing, const QString &text)
     const QVector<Change> all = changes(present, typed(text) + '\n');
     for (auto change = all.crbegin(); change != all.crend(); ++change) {
         present.replace(change->begin, change->length, change->text);
-        changeOnce(drawing, present.chopped(1));
+        const bool isEmptyMeanwhile = present.size() == 1 && !text.isEmpty(); // all paragraphs would go, and their looks with them
+        if (!isEmptyMeanwhile)
+            changeOnce(drawing, present.chopped(1));
     }
 }
 

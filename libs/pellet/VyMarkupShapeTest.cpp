@@ -510,6 +510,9 @@ void VyMarkupShapeTest::texts_data()
                                   << QByteArray(rich).replace("Plain", "A Plain").replace("first", "first one");
     QTest::newRow("a line more and another word") << box(rich) << "Plain bold and 2\nfirst" << "Simple bold and 2\nfirst\nsecond"
                                                   << QByteArray(rich).replace("Plain", "Simple").replace("</text:list-item>", "</text:list-item><text:list-item><text:p>second</text:p></text:list-item>");
+    const QByteArray item = "<text:list><text:list-item><text:p/></text:list-item><text:list-item><text:p>first</text:p></text:list-item></text:list>";
+    QTest::newRow("another word, and the empty line below it") << box(item) << "\nfirst" << "second\n"
+                                                               << QByteArray("<text:list><text:list-item><text:p>second</text:p></text:list-item>");
     QTest::newRow("first words of a shape") << QByteArray("<draw:custom-shape><draw:enhanced-geometry/></draw:custom-shape>") << "" << "a"
                                             << QByteArray("<draw:custom-shape><text:p>a</text:p><draw:enhanced-geometry/>");
     QTest::newRow("no words left") << box("<text:list><text:list-item><text:p>a</text:p></text:list-item></text:list>") << "a" << "" << QByteArray("<draw:text-box/>");
