@@ -87,7 +87,7 @@ private:
     void pasteContents(const Block &block, const QRect &part);
     void leaveCovered(CellContents &contents, const Block &block, const QRect &part) const;
     void write(const QRect &part, CellContents contents);
-    CellContents copiedContents() const;
+    CellContents copiedContents(const QRect &cells) const;
     CellContents place(const Block &block, const QRect &part) const;
     QVector<QRect> placeArrays(CellContents &contents, const Block &block, const QRect &part) const;
     void placeFormulas(CellContents &contents, const Block &block);
@@ -105,6 +105,7 @@ private:
     static QPoint offsetOf(const QPoint &cell, const Block &block); ///< within its repetition
     QPoint sourceOf(const QPoint &cell, const Block &block) const;
     QRect sourceOf(const QRect &part, const Block &block) const;
+    Region copiedFor(const QRect &part, const Block &block) const;
     /// Calls `visit` for each repetition of copied cells, as far as it lies in the part. `joins`: what is the same all across goes on into the next one.
     template<typename Visit> void forEachRepetition(const QRect &cells, const Block &block, const QRect &part, bool joins, const Visit &visit) const;
 
