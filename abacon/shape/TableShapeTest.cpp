@@ -10,7 +10,9 @@
 #include <CellStorage.h>
 #include <ChartShape.h>
 #include <Condition.h>
+#include <CopiedCellsData.h>
 #include <Database.h>
+#include <DocBase.h>
 #include <Map.h>
 #include <NamedAreaManager.h>
 #include <RowColumnFormat.h>
@@ -20,6 +22,7 @@
 #include <Validity.h>
 
 #include <QAction>
+#include <QClipboard>
 #include <QComboBox>
 #include <QHelpEvent>
 #include <QListWidget>
@@ -123,6 +126,7 @@ private Q_SLOTS:
     void allFitsOnOnePage();
     void keysGoOnInTheNextRow();
     void keysGoOnFromTheCellThatWasTyped();
+    void growsWithWhatIsPasted();
     void showsWhereSomebodyIsLed();
     void menuAndTipOfCells();
     void options();
@@ -376,6 +380,38 @@ void TableShapeTest::keysGoOnFromTheCellThatWasTyped()
     table.sheet()->cellStorage()->mergeCells(2, 1, 1, 1); // B1:C2
     QCOMPARE(typeAt({2, 1}, "x", Qt::Key_Return), QPoint(2, 3));
     QCOMPARE(typeAt({2, 1}, "x", Qt::Key_Tab), QPoint(1, 3));
+}
+
+/// Whatever rows hold that it no longer shows.
+void TableShapeTest::growsWithWhatIsPasted()
+{
+    DocBase doc;
+    Map &map = *doc.map();
+    TableShape table(2, 2);
+    table.attachToMap(&map);
+    type(table.sheet(), {1, 9}, "former");
+    TestCanvas canvas(&map);
+    TableTool tool(&canvas);
+    tool.activate(VyToolBase::DefaultActivation, {&table});
+    const auto sizeWith = [&](const QPoint &cell, const QSize &cells) {
+        Map other;
+        Sheet *const source = other.addNewSheet();
+        for (int row = 1; row <= cells.height(); ++row)
+            type(source, {cells.width(), row}, "new");
+        QGuiApplication::clipboard()->setMimeData(new CopiedCellsData(&other, CopiedCells(Region(QRect(QPoint(1, 1), cells), source))));
+        tool.selection()->initialize(cell, table.sheet());
+        tool.paste();
+        map.flushDamages();
+        return QSize(table.columnCount(), table.rowCount());
+    };
+    QCOMPARE(sizeWith({2, 1}, {1, 1}), QSize(2, 2));
+    QCOMPARE(sizeWith({2, 1}, {2, 1}), QSize(3, 2));
+    QCOMPARE(sizeWith({1, 1}, {1, 5}), QSize(3, 5));
+    canvas.stack.undo();
+    map.flushDamages();
+    QCOMPARE(table.rowCount(), 2);
+    QGuiApplication::clipboard()->clear();
+    tool.deactivate();
 }
 
 void TableShapeTest::showsWhereSomebodyIsLed()

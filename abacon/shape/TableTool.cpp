@@ -7,7 +7,10 @@
 #include <ApplicationSettings.h>
 #include <BindingManager.h>
 #include <Cell.h>
+#include <CellContents.h>
+#include <CellStorage.h>
 #include <CellTip.h>
+#include <Formula.h>
 #include <Limits.h>
 #include <Map.h>
 #include <PasteCommand.h>
@@ -310,18 +313,32 @@ void TableTool::keyPressEvent(QKeyEvent *event)
         selection()->initialize(QPoint(isTab ? 1 : cell.column(), std::min(bottom + 1, maxRow())), m_table->sheet());
 }
 
-/// What doesn't fit into the table makes it larger.
+/// How many columns and rows it takes to show all that the cells didn't hold before.
+static QSize sizeOfNews(const CellContents &now, const CellContents &before)
+{
+    QSize size;
+    const auto add = [&size](int column, int row) { size = size.expandedTo({column, row}); };
+    now.values.forEachCell([&](int column, int row, const Value &value) {
+        if (!now.formulas.contains(column, row) && !(value == before.values.lookup(column, row)))
+            add(column, row);
+    });
+    now.formulas.forEachCell([&](int column, int row, const Formula &formula) {
+        if (!(formula == before.formulas.lookup(column, row, Formula::empty())))
+            add(column, row);
+    });
+    return size;
+}
+
+/// What doesn't fit into the table makes it larger, but not what it has hidden since it became smaller.
 bool TableTool::paste()
 {
     VyUndoStack *const stack = m_table && !editor() && PasteCommand::supports(QGuiApplication::clipboard()->mimeData()) ? undoStack() : nullptr;
     if (!stack)
         return CellToolBase::paste();
-    const QSize before = m_table->sheet()->usedArea(true).size();
+    const CellContents before = m_table->sheet()->cellStorage()->contents();
     stack->beginMacro(i18nc("(qtundo-format)", "Paste"));
     const bool isPasted = CellToolBase::paste();
-    const QSize now = m_table->sheet()->usedArea(true).size();
-    if (now != before)
-        growTo(now);
+    growTo(sizeOfNews(m_table->sheet()->cellStorage()->contents(), before));
     stack->endMacro();
     return isPasted;
 }
