@@ -662,8 +662,11 @@ void OdfRoundTripTest::usualSizes()
     // Rows of which a file says nothing at all are as high as their texts need.
     DocBase unsaid;
     QVERIFY(unsaid.openFile(m_files.writeRows("<table:table-row><table:table-cell office:value-type='float' office:value='5'/></table:table-row>")));
+    unsaid.map()->addSheet(new Sheet(*unsaid.map()->sheet(0)));
     QVERIFY(unsaid.saveNativeFormat(m_files.path("unsaid.ods")));
-    QVERIFY(m_files.read(m_files.path("unsaid.ods")).contains("style:use-optimal-row-height=\"true\""));
+    const QByteArray rows = m_files.read(m_files.path("unsaid.ods"));
+    QVERIFY(rows.contains("style:row-height"));
+    QCOMPARE(rows.count("style:use-optimal-row-height=\"true\""), rows.count("style:row-height"));
 }
 
 void OdfRoundTripTest::zerosThatAreHidden()

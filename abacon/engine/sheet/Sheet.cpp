@@ -90,6 +90,7 @@ Sheet::Sheet(const Sheet &other)
     d->odfExtras.page = other.d->odfExtras.page;
     d->odfExtras.loadedName = other.d->odfExtras.loadedName;
     d->odfExtras.isPrinted = other.d->odfExtras.isPrinted;
+    d->odfExtras.heightOfUnsaidRows = other.d->odfExtras.heightOfUnsaidRows;
     connectParts();
     connect(this, &Sheet::statusMessage, map(), &Map::statusMessage);
 }
