@@ -3,6 +3,7 @@
 
 #include "VyPADocument.h"
 #include "VyPAPage.h"
+#include "VyPAViewMode.h"
 
 #include <VyShapeManager.h>
 #include <VyToolProxy.h>
@@ -13,8 +14,7 @@ VyPACanvasItem::VyPACanvasItem(VyPADocument *document)
     setPage(document->pages().value(0));
     if (page())
         resize(page()->size());
-    connect(document, &VyPADocument::shapeAdded, this, [this] { updateShapes(); });
-    connect(document, &VyPADocument::shapeRemoved, this, [this] { updateShapes(); });
+    new VyPAViewMode(this, document, this);
     connect(document, &VyPADocument::replaceActivePage, this, [this](VyPAPage *old, VyPAPage *newPage) {
         if (old == page())
             setPage(newPage);

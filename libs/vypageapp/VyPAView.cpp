@@ -73,8 +73,6 @@ VyPAView::VyPAView(VyPart *part, VyPADocument *document, QWidget *parent)
         mainWindow()->dockerManager()->removeToolOptionsDocker(); // the box shows them, too
     }
     setFocusProxy(d->canvas.get());
-    connect(document, &VyPADocument::shapeAdded, d->viewMode, &VyPAViewMode::addShape);
-    connect(document, &VyPADocument::shapeRemoved, d->viewMode, &VyPAViewMode::removeShape);
     connect(document, &VyPADocument::replaceActivePage, this, &VyPAView::replaceActivePage);
     d->lastStep = document->undoStack()->index();
     connect(document->undoStack(), &VyUndoStack::indexChanged, this, &VyPAView::followStep);
@@ -92,7 +90,7 @@ void VyPAView::createCanvas()
     d->canvas = std::make_unique<VyPACanvas>(d->document, &d->zoomHandler);
     d->controller = new VyCanvasControllerWidget(actionCollection(), this);
     d->zoomController = new VyZoomController(d->controller, &d->zoomHandler, actionCollection(), 0, this);
-    d->viewMode = new VyPAViewMode(d->canvas.get(), this);
+    d->viewMode = new VyPAViewMode(d->canvas.get(), d->document, this);
 
     auto *layout = new QVBoxLayout(this);
     layout->setContentsMargins(0, 0, 0, 0);

@@ -1,15 +1,17 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "VyPAViewMode.h"
 
-#include "VyPACanvas.h"
-#include "VyPAPage.h"
+#include "PageCanvas.h"
+#include "VyPADocument.h"
 
 #include <VyShapeManager.h>
 
-VyPAViewMode::VyPAViewMode(VyPACanvas *canvas, QObject *parent)
+VyPAViewMode::VyPAViewMode(PageCanvas *canvas, VyPADocument *document, QObject *parent)
     : QObject(parent)
     , m_canvas(canvas)
 {
+    connect(document, &VyPADocument::shapeAdded, this, &VyPAViewMode::addShape);
+    connect(document, &VyPADocument::shapeRemoved, this, &VyPAViewMode::removeShape);
 }
 
 void VyPAViewMode::addShape(VyShape *shape)

@@ -5,21 +5,22 @@
 
 #include <QObject>
 
-class VyPACanvas;
+class PageCanvas;
+class VyPADocument;
 class VyShape;
 
-/// How a view follows its document: the canvas shows the shapes of its page as they come and go.
+/// How a canvas follows its document: it shows the shapes of its page as they come and go.
 class VYPAGEAPP_EXPORT VyPAViewMode : public QObject
 {
     Q_OBJECT
 public:
-    VyPAViewMode(VyPACanvas *canvas, QObject *parent);
+    VyPAViewMode(PageCanvas *canvas, VyPADocument *document, QObject *parent);
 
 public Q_SLOTS:
     void addShape(VyShape *shape);
     void removeShape(VyShape *shape);
 
 private:
-    VyPACanvas *m_canvas;
+    PageCanvas *m_canvas;
     bool m_isUpdatePending = false;
 };
