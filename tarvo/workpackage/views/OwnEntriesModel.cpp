@@ -2,8 +2,9 @@
 #include "OwnEntriesModel.h"
 
 #include "Completion.h"
-#include "CostBreakdownItemModel.h"
 #include "Task.h"
+
+#include <KLocalizedString>
 
 namespace MondrelWork
 {
@@ -35,8 +36,8 @@ QVariant OwnEntriesModel::data(const QModelIndex &index, int role) const
 
 QVariant OwnEntriesModel::headerData(int section, Qt::Orientation orientation, int role) const
 {
-    if (section == ActualEffort && orientation == Qt::Horizontal)
-        return Mondrel::CostBreakdownItemModel().headerData(2, orientation, role);
+    if (section == ActualEffort && orientation == Qt::Horizontal && role == Qt::DisplayRole)
+        return i18n("Actual");
     return CompletionEntryItemModel::headerData(section, orientation, role);
 }
 }
