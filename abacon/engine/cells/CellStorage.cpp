@@ -400,6 +400,12 @@ void CellStorage::setStyles(const QRect &cells, const QVector<Style> &styles, co
         d->rowChanged(row);
 }
 
+void CellStorage::insertSubStyle(const QRect &rect, const SharedSubStyle &subStyle)
+{
+    d->write(d->styles, &Private::Replaced::styles, rect, subStyle);
+    d->splitRows(rect);
+}
+
 void CellStorage::replaceLooks(const QRect &cells, const QVector<QPair<QRect, Style>> &looks)
 {
     d->keep(&Private::Replaced::styles, d->styles, cells);

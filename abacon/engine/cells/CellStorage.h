@@ -36,6 +36,7 @@ class Database;
 class FormulaStorage;
 class FusionStorage;
 class Region;
+class SharedSubStyle;
 class Sheet;
 class Style;
 class StyleStorage;
@@ -141,6 +142,7 @@ public:
     void setStyle(const Region &region, const Style &style);
     /// For patterns: each cell gets the style whose number `which` tells for its column and row, besides what it has; none for −1.
     void setStyles(const QRect &cells, const QVector<Style> &styles, const std::function<int(int column, int row)> &which);
+    void insertSubStyle(const QRect &rect, const SharedSubStyle &subStyle);
     /// Gives the cells these looks, each in its part of them, and the default one elsewhere.
     void replaceLooks(const QRect &cells, const QVector<QPair<QRect, Style>> &looks);
 

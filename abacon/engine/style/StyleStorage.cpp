@@ -435,6 +435,13 @@ int StyleStorage::nextRowEdge(int row) const
     return edge;
 }
 
+void StyleStorage::insert(const QRect &rect, const SharedSubStyle &subStyle)
+{
+    Style style;
+    style.insertSubStyle(subStyle);
+    insert(Region(rect), style);
+}
+
 void StyleStorage::insert(const Region &region, const Style &style)
 {
     if (style.isEmpty())

@@ -56,6 +56,7 @@ public:
     int nextRowStyleIndex(int row) const;
     int nextRowEdge(int row) const; ///< the next row below that differs from the one above it, `lastRow` + 1 when there is none
 
+    void insert(const QRect &rect, const SharedSubStyle &subStyle);
     void insert(const Region &region, const Style &style);
     /// Lays one of the styles over each cell, the one whose number `which` tells for its column and row; none for −1.
     void insert(const QRect &rect, const QVector<Style> &styles, const std::function<int(int column, int row)> &which);
