@@ -256,7 +256,6 @@ void TableShape::showSheet(const QString &name, const QSize &cells)
 void TableShape::setSheet(Sheet *sheet)
 {
     delete m_view;
-    m_pages.reset(); // which belong to the former sheet
     m_sheet = sheet;
     m_view = new TableView(sheet, *this);
     setUserData(sheet);
@@ -320,13 +319,13 @@ void TableShape::setShownCellRange(const QRect &cells)
     m_view->setPaintCellRange(cells & QRect(1, 1, m_columns, m_rows));
 }
 
-void TableShape::layoutPages()
+std::unique_ptr<TablePageManager> TableShape::pages() const
 {
     if (!m_sheet || !parentContainer())
-        return;
-    if (!m_pages)
-        m_pages = std::make_unique<TablePageManager>(*this);
-    m_pages->setPrintSettings(*m_sheet->printSettings(), true);
+        return nullptr;
+    auto pages = std::make_unique<TablePageManager>(*this);
+    pages->setPrintSettings(*m_sheet->printSettings(), true);
+    return pages;
 }
 
 void TableShape::updateView()
@@ -336,7 +335,6 @@ void TableShape::updateView()
     VyShape::setSize({widthOf(m_sheet, m_columns), m_sheet->rowFormats()->totalVisibleRowHeight(1, m_rows)});
     update();
     emit countsChanged();
-    layoutPages();
 }
 
 void TableShape::handleDamages(const QList<Damage *> &damages)
@@ -382,7 +380,6 @@ void TableShape::shapeChanged(ChangeType type, VyShape *)
         return;
     if (parentContainer()) {
         takeName();
-        layoutPages();
     } else {
         m_name = m_sheet ? m_sheet->sheetName() : QString();
         emit takenOut();

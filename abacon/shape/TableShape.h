@@ -41,7 +41,7 @@ public:
     SheetView *view() const { return m_view; }
     Sheet *sheet() const { return m_sheet; } ///< Null without a workbook.
     Map *map() const;
-    const TablePageManager *pages() const { return m_pages.get(); } ///< Null until the table lies in a document.
+    std::unique_ptr<TablePageManager> pages() const; ///< As they are laid out now; null until the table lies in a document.
 
     /// Whether any table shows the sheet, if only one that undo can bring back.
     static bool isShown(const Sheet *sheet);
@@ -75,7 +75,6 @@ private:
     void showCells(int columns, int rows);
     void followPrintRegion();
     void updateView();
-    void layoutPages();
     void takeName();
     void paintShapes(QPainter &painter, VyShapePaintingContext &context) const;
 
@@ -85,7 +84,6 @@ private:
     QPointer<Sheet> m_ownSheet; ///< the one that goes with the table
     QString m_name; ///< of the sheet, for as long as the table lies on no page
     QPointer<SheetView> m_view;
-    std::unique_ptr<TablePageManager> m_pages;
     VyViewConverter m_converter; ///< the last one; the canvas's may be gone when the view asks for it
 };
 }
