@@ -16,18 +16,6 @@ static bool isLost(const QColor &chosen, const QPalette &palette)
     return !isReadable(chosen, palette.color(QPalette::Base)) && isReadable(chosen, Qt::white);
 }
 
-const QPalette &paperPalette()
-{
-    static const QPalette paper = [] {
-        QPalette paper(Qt::white);
-        paper.setColor(QPalette::Base, Qt::white);
-        paper.setColor(QPalette::Text, Qt::black);
-        paper.setColor(QPalette::Link, Qt::blue);
-        return paper;
-    }();
-    return paper;
-}
-
 bool isReadable(const QColor &text, const QColor &background)
 {
     constexpr double leastContrast = 3;

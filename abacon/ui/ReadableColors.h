@@ -9,9 +9,6 @@ namespace Orvanta::Abacon
 {
 class Style;
 
-/// Of light windows, whatever those on the screen have.
-const QPalette &paperPalette();
-
 bool isReadable(const QColor &text, const QColor &background);
 
 /// The colour, or a lighter or darker one where it would be lost.

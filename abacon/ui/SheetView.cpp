@@ -1,11 +1,10 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "SheetViewPrivate.h"
 
-#include "ReadableColors.h"
-
 #include <CellStorage.h>
 #include <ColumnCluster.h>
 #include <Limits.h>
+#include <PaperColors.h>
 #include <Region.h>
 #include <RowColumnFormat.h>
 #include <RowFormatStorage.h>
@@ -79,7 +78,7 @@ void SheetView::setOnPaper(bool isOnPaper)
 
 QPalette SheetView::palette() const
 {
-    return d->isOnPaper ? paperPalette() : QGuiApplication::palette();
+    return d->isOnPaper ? paperColors() : QGuiApplication::palette();
 }
 
 const VyViewConverter *SheetView::viewConverter() const

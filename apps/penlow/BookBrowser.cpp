@@ -3,6 +3,7 @@
 
 #include "BookDocument.h"
 
+#include <PaperColors.h>
 #include <QRegularExpression>
 #include <QTextBlock>
 #include <QTextTable>
@@ -30,6 +31,7 @@ BookBrowser::BookBrowser(const BookDocument &document, QWidget *parent)
     : QTextBrowser(parent)
     , m_document(document)
 {
+    setPalette(paperColors()); // for which the author has chosen all others
     setOpenExternalLinks(true);
     connect(this, &QTextBrowser::sourceChanged, this, &BookBrowser::correctLook);
     setSource(BookDocument::webPage());

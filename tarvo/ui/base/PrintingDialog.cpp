@@ -27,13 +27,6 @@ QRectF PrintingDialog::paper() const
     return QRectF(QPointF(), self->printer().pageLayout().paintRectPixels(self->printer().resolution()).size()).adjusted(0, 0, 0, -lineHeight());
 }
 
-QPalette PrintingDialog::paperColors()
-{
-    QPalette colors(QColor(239, 239, 239)); // all others follow from that of buttons
-    colors.setColor(QPalette::Window, Qt::white);
-    return colors;
-}
-
 double PrintingDialog::lineHeight() const
 {
     return const_cast<PrintingDialog *>(this)->printer().resolution() / 4.0;

@@ -3,7 +3,6 @@
 
 #include "mondrelui_export.h"
 
-#include <QPalette>
 #include <VyPrintingDialog.h>
 
 namespace Mondrel
@@ -29,7 +28,6 @@ protected:
     void printPage(int page, QPainter &painter) override;
 
     ViewBase *view() const { return m_view; }
-    static QPalette paperColors(); ///< Black on white, whatever the windows look like.
     QRectF paper() const; ///< Within the margins, in the printer's pixels.
 
 private:

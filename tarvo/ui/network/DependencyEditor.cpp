@@ -8,6 +8,7 @@
 #include "Relation.h"
 
 #include <KLocalizedString>
+#include <PaperColors.h>
 #include <QAction>
 #include <QPainter>
 #include <QPrinter>
