@@ -23,7 +23,7 @@ constexpr char neededHeight[] = "neededHeight";
 bool FittingDialogs::eventFilter(QObject *object, QEvent *event)
 {
     const QEvent::Type type = event->type();
-    if (type != QEvent::Polish && type != QEvent::Show && type != QEvent::LayoutRequest)
+    if ((type != QEvent::Polish && type != QEvent::Show && type != QEvent::LayoutRequest) || event->spontaneous()) // as when it was minimized
         return false;
     auto *const dialog = qobject_cast<QDialog *>(object);
     if (!dialog || qobject_cast<QMessageBox *>(dialog))
@@ -51,7 +51,8 @@ void FittingDialogs::takeWantedSize(QDialog *dialog)
 {
     const QVariant wanted = dialog->property(wantedSize);
     const QSize size = wanted.isValid() ? wanted.toSize() : dialog->size();
-    dialog->resize(size.boundedTo(dialog->screen()->availableSize() - frame));
+    if (!dialog->isMaximized())
+        dialog->resize(size.boundedTo(dialog->screen()->availableSize() - frame));
     dialog->setProperty(wantedSize, QVariant());
     dialog->setProperty(neededHeight, dialog->minimumSizeHint().height());
 }
