@@ -1,6 +1,7 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #include "FittingDialogs.h"
 
+#include <QApplication>
 #include <QDialog>
 #include <QDialogButtonBox>
 #include <QEvent>
@@ -95,6 +96,11 @@ void FittingDialogs::fit(QDialog *dialog)
     layout->addWidget(area);
     if (buttons)
         layout->addWidget(buttons);
+    connect(qApp, &QApplication::focusChanged, area, [area](const QWidget *, QWidget *field) {
+        const bool isClicked = QApplication::mouseButtons() != Qt::NoButton; // nothing moves away from below the mouse
+        if (field && !isClicked && area->widget()->isAncestorOf(field))
+            area->ensureWidgetVisible(field);
+    });
     if (focused)
         focused->setFocus();
     dialog->setMinimumSize(0, 0);

@@ -34,6 +34,7 @@ private Q_SLOTS:
     void speaksOneLanguage();
     void asksAboveItsWindow();
     void largeDialogsScroll();
+    void fieldsComeIntoSight();
     void fileDialogsFit();
     void growingDialogsStayOnTheScreen();
     void files_data();
@@ -155,6 +156,22 @@ void VyApplicationTest::largeDialogsScroll()
         QVERIFY(dialog.rect().contains(dialog.buttons->geometry()));
         QVERIFY(dialog.page->isVisible());
     }
+}
+
+/// Its key leads to a field that the screen has no room for.
+void VyApplicationTest::fieldsComeIntoSight()
+{
+    QDialog dialog;
+    auto *const layout = new QVBoxLayout(&dialog);
+    auto *const above = new QWidget;
+    above->setMinimumHeight(3000);
+    auto *const field = new QLineEdit;
+    layout->addWidget(above);
+    layout->addWidget(field);
+    dialog.show();
+    QVERIFY(QTest::qWaitForWindowActive(&dialog));
+    field->setFocus(Qt::ShortcutFocusReason);
+    QVERIFY(dialog.rect().contains(QRect(field->mapTo(&dialog, QPoint()), field->size())));
 }
 
 void VyApplicationTest::fileDialogsFit()
