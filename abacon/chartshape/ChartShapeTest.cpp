@@ -117,6 +117,7 @@ QString ChartShapeTest::write(const QByteArray &chart, const QByteArray &frame, 
                                   "<style:style style:name='solid' style:family='chart'><style:graphic-properties draw:stroke='solid' svg:stroke-color='#00ff00' svg:stroke-width='4pt'/></style:style>"
                                   "<draw:hatch draw:name='h' draw:style='single' draw:color='#00ff00' draw:distance='4pt' draw:rotation='0'/><style:style style:name='striped' style:family='chart'>"
                                   "<style:graphic-properties draw:fill='hatch' draw:fill-hatch-name='h' draw:fill-hatch-solid='true' draw:fill-color='#0000ff'/></style:style>"
+                                  "<style:style style:name='hollow' style:family='chart'><style:graphic-properties draw:fill='hatch' draw:fill-hatch-name='h' draw:fill-color='#0000ff'/></style:style>"
                                   "<draw:fill-image draw:name='blue' xlink:href='media/blue.png'/><style:style style:name='picture' style:family='chart'>"
                                   "<style:graphic-properties draw:fill='bitmap' draw:fill-image-name='blue' style:repeat='stretch'/></style:style>",
                                   "<office:chart>" + chart + "</office:chart>"),
@@ -357,6 +358,11 @@ void ChartShapeTest::stripedBars()
     QVERIFY(doc.openFile(write(bars("<chart:series chart:style-name='striped' chart:values-cell-range-address='Sheet1.$B$2:Sheet1.$B$4'/>"))));
     const int lines = paintedIn("#00ff00", chartOf(doc)), ground = paintedIn("#0000ff", chartOf(doc));
     QVERIFY2(lines > 100 && ground > 2 * lines, qPrintable(QString("%1 %2").arg(lines).arg(ground)));
+
+    DocBase hollow; // unless the file says that there is a ground below the lines
+    QVERIFY(hollow.openFile(write(bars("<chart:series chart:style-name='hollow' chart:values-cell-range-address='Sheet1.$B$2:Sheet1.$B$4'/>"))));
+    QCOMPARE(paintedIn(Qt::blue, chartOf(hollow)), 0);
+    QVERIFY(paintedIn(Qt::green, chartOf(hollow)) > 0);
 }
 
 void ChartShapeTest::dottedLines()

@@ -107,15 +107,16 @@ QBrush ChartStyle::brush(const QColor &otherwise) const
         return Qt::NoBrush;
     if (fill == "gradient" && !m_gradient.isNull())
         return gradientBrush(m_gradient);
+    const bool isHatched = fill == "hatch" && !m_hatch.isNull();
+    if (isHatched && graphic("fill-hatch-solid") != "true")
+        return hatchBrush(m_hatch, Qt::transparent);
     QColor color(graphic("fill-color"));
     if (!color.isValid())
         color = otherwise;
     if (!color.isValid())
         return Qt::NoBrush;
     color.setAlphaF(opacity(graphic("opacity")));
-    if (fill == "hatch" && !m_hatch.isNull())
-        return hatchBrush(m_hatch, graphic("fill-hatch-solid") == "false" ? QColor(Qt::transparent) : color);
-    return color;
+    return isHatched ? hatchBrush(m_hatch, color) : QBrush(color);
 }
 
 void ChartStyle::setPicture(const QImage &picture)
