@@ -119,6 +119,8 @@ void VyPrintingDialog::printWithProgress(const Pages &pages)
     std::optional<ConversionOutput> output;
     if (!file.isEmpty()) {
         output.emplace(file);
+        if (!output->isUsable()) // without a file it would come out of a printer
+            return tellFailure(file);
         d->printer.setOutputFileName(output->file());
     }
     bool isPrinted = false, isCanceled = false;
@@ -133,10 +135,14 @@ void VyPrintingDialog::printWithProgress(const Pages &pages)
     }
     if (output) {
         d->printer.setOutputFileName(file);
-        isPrinted = isPrinted && !isCanceled && output->isUsable() && isWhole(output->file()) && output->publish();
+        isPrinted = isPrinted && !isCanceled && isWhole(output->file()) && output->publish();
     }
-    if (isPrinted || isCanceled)
-        return;
+    if (!isPrinted && !isCanceled)
+        tellFailure(file);
+}
+
+void VyPrintingDialog::tellFailure(const QString &file)
+{
     VyAsk::tell(VyAsk::Error, file.isEmpty() ? i18n("The document could not be printed.") : i18n("The document could not be printed to %1. Is the disk full?", file), qobject_cast<QWidget *>(parent()));
 }
 

@@ -51,6 +51,7 @@ private:
     Pages chosenPages() const;
     void paintPreview(Pages pages);
     void printWithProgress(const Pages &pages);
+    void tellFailure(const QString &file); ///< Empty: on paper.
     bool printPages(const Pages &pages, const std::function<bool(int)> &goesOn);
 
     struct Private;

@@ -77,6 +77,7 @@ private Q_SLOTS:
     void dialogOfAView();
     void previewOfALongDocument();
     void fullDisk();
+    void placeWhereNothingCanStand();
     void removal();
 
 private:
@@ -180,6 +181,24 @@ void VyPrintingDialogTest::fullDisk()
     QCOMPARE(pagesIn(pdf()), 9); // the former one
     QCOMPARE(asked.size(), 1);
     QVERIFY2(asked.first().text.contains(pdf()), qPrintable(asked.first().text));
+}
+
+/// What was meant for a file never comes out of a printer.
+void VyPrintingDialogTest::placeWhereNothingCanStand()
+{
+    QStringList told;
+    VyAsk::setHandler([&](const VyAsk::Question &question) {
+        told.append(question.text);
+        return VyAsk::Answer{VyAsk::Ok, QString()};
+    });
+    const QString file = m_folder->filePath("gone/out.pdf");
+    Job job(2);
+    job.printer().setOutputFileName(file);
+    job.startPrinting();
+    VyAsk::setHandler({});
+    QCOMPARE(job.log, QStringList());
+    QCOMPARE(job.printer().outputFileName(), file);
+    QVERIFY2(told.size() == 1 && told.first().contains(file), qPrintable(told.join('\n')));
 }
 
 void VyPrintingDialogTest::removal()
