@@ -437,6 +437,16 @@ private Q_SLOTS:
         QCOMPARE(house.hang->completion().entry(day(2)).hours(house.bob->id()).toDouble(), 0.0);
     }
 
+    /// What is more than her day holds.
+    void whoeverIsAskedToHelpDoesTheRest()
+    {
+        House house;
+        house.hang->addRequest(new ResourceRequest(house.bob));
+        house.report().setPercent(day(0), 40);
+        QCOMPARE(house.hang->completion().entry(day(0)).hours(house.ann->id()).toDouble(), 8.0);
+        QCOMPARE(house.hang->completion().entry(day(0)).hours(house.bob->id()).toDouble(), 8.0);
+    }
+
     /// Who else could have done it?
     void theLastWhoLeavesIsPaid()
     {

@@ -133,7 +133,7 @@ WorkList WhoWorked::plannedAndNotTold(const QDate &from) const
 WorkList WhoWorked::share(const Duration &hours) const
 {
     const bool areTyped = m_done.entry(m_day).areHoursTyped;
-    const bool fitsSince = m_before.isValid() && possible(m_before.addDays(1), hours) == hours;
+    const bool fitsSince = m_before.isValid() && possible(m_people, m_before.addDays(1), hours, {}) == hours;
     const bool isClosed = areTyped || fitsSince || m_done.entry(m_before).areHoursTyped; // else that day's report may have come in the morning
     QDate from = m_before.isValid() ? m_before.addDays(isClosed) : (m_done.started() && m_done.startTime().isValid() ? m_done.startTime().date() : m_day);
     from = qMin(from, m_day);
@@ -193,7 +193,9 @@ void WhoWorked::addWorkOfAll(const QDate &from, const Duration &hours, WorkList 
     }
     const auto isAsked = [this](const Work &work) { return work.isAid || work.resource.isEmpty() || m_people.contains(work.resource); };
     const bool areAllBookedAsked = std::all_of(planned.cbegin(), planned.cend(), isAsked);
-    const bool takesOver = booked.isEmpty() || (!newcomers.isEmpty() && !areAllBookedAsked);
+    const bool areTimed = std::all_of(booked.cbegin(), booked.cend(), [this](const QString &person) { return hasWorkingHours(person); });
+    const bool areBusy = areTimed && possible(booked, from, hours, *work) == Duration() && possible(newcomers, from, hours, *work) > Duration();
+    const bool takesOver = booked.isEmpty() || (!newcomers.isEmpty() && !areAllBookedAsked) || areBusy;
     const QStringList people = takesOver ? newcomers : booked;
     const bool isOfOneDay = m_done.entry(m_day).areHoursTyped;
     for (const QString &person : people) {
@@ -308,12 +310,12 @@ Duration WhoWorked::freeTime(const QString &id, const QDate &day, const WorkList
 }
 
 /// Of these hours, what all of them had time left for since that day.
-Duration WhoWorked::possible(const QDate &first, const Duration &hours) const
+Duration WhoWorked::possible(const QStringList &people, const QDate &first, const Duration &hours, const WorkList &work) const
 {
     Duration free;
     for (QDate each = first; each <= m_day && free < hours; each = each.addDays(1)) {
-        for (const QString &person : m_people)
-            free += freeTime(person, each, {});
+        for (const QString &person : people)
+            free += freeTime(person, each, work);
     }
     return std::min(hours, free);
 }
@@ -325,6 +327,6 @@ Duration WhoWorked::asFarAsTheyFit(const Duration &hours) const
         first = m_done.startTime().date();
     if (!first.isValid() || std::none_of(m_people.cbegin(), m_people.cend(), [this](const QString &person) { return hasWorkingHours(person); })) // the first report tells of all that was done
         return hours;
-    return std::min(hours, m_done.entry(m_day).hours() + possible(first, hours));
+    return std::min(hours, m_done.entry(m_day).hours() + possible(m_people, first, hours, {}));
 }
 }

@@ -11,8 +11,8 @@ class Calendar;
 /**
  * Who did the work that a report tells of, on which days, and what it cost.
  *
- * Those who were asked when the report was made: first who was booked since the report before, then, for what that
- * doesn't explain, all of them.
+ * Those who were asked when the report was made, on days on which they were there: first who was booked since the report
+ * before, then, for what that doesn't explain, all of them. Who was asked to help since goes before them if their days are full.
  */
 class WhoWorked
 {
@@ -41,7 +41,7 @@ private:
     WorkList plannedAndNotTold(const QDate &from) const;
     void moveToNamedDay(WorkList *work) const;
     void addWorkOfAll(const QDate &from, const Duration &hours, WorkList *work) const;
-    Duration possible(const QDate &first, const Duration &hours) const;
+    Duration possible(const QStringList &people, const QDate &first, const Duration &hours, const WorkList &work) const;
     bool hasWorkingHours(const QString &person) const;
     bool isThere(const QString &id, const QDate &from, const QDate &to) const;
     QStringList whoAreThere(const QDate &since) const;
