@@ -416,6 +416,8 @@ static bool isTorn(const QRect &area, const QRect &band, Qt::Orientation directi
 
 bool CellStorage::tearsMerged(const QRect &cells, Qt::Orientation direction) const
 {
+    if (direction == Qt::Vertical ? cells.width() == lastColumn : cells.height() == lastRow)
+        return false; // nothing stays beside whole lines, of which a filter may leave thousands of blocks
     const QRect band = movedBand(cells, direction);
     const auto areas = d->fusions.intersectingPairs(Region(band, d->sheet));
     return std::any_of(areas.begin(), areas.end(), [&](const FusionStorage::Pair &area) { return area.second && isTorn(area.first.toRect(), band, direction); });
