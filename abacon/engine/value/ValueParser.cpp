@@ -86,8 +86,8 @@ static std::optional<Value> readNumber(const QString &text, const Localization &
     QString integerPart = text.trimmed();
     const QString &minus = locale.negativeSign(); // a copy would be counted by many threads at once
     const bool negative = !minus.isEmpty() && integerPart.startsWith(minus);
-    if (negative)
-        integerPart.remove(0, minus.length());
+    const bool hasPlus = !negative && integerPart.startsWith('+');
+    integerPart.remove(0, negative ? minus.length() : int(hasPlus));
 
     if (integerPart.contains(' ') && integerPart.contains('/')) {
         const std::optional<Number> number = readMixedFraction(integerPart);
@@ -109,8 +109,8 @@ static std::optional<Value> readNumber(const QString &text, const Localization &
     if (!removeThousandsSeparators(integerPart, locale.thousandsSeparator()) || integerPart.contains('.')) // which means nothing here
         return std::nullopt;
 
-    if (negative)
-        integerPart.prepend('-');
+    if (negative || hasPlus) // also before a second sign, which makes it a text
+        integerPart.prepend(negative ? '-' : '+');
     if (exponent.isEmpty() && point.at < 0) {
         bool fits = false;
         const qint64 integer = integerPart.toLongLong(&fits);
@@ -184,11 +184,13 @@ static std::optional<Value> readMoney(const QString &text, const Localization &l
         rest = rest.mid(1, rest.length() - 2).trimmed();
         return true;
     };
-    bool hasSymbol = false, hasBrackets = false, isNegative = false;
+    const auto takePlus = [&] { return rest.startsWith('+') && take("+"); }; // "100 €+" is no amount
+    bool hasSymbol = false, hasBrackets = false, isNegative = false, isPositive = false;
     for (bool found = true; found;) {
         dropDashes();
         found = (!hasSymbol && (hasSymbol = takeSymbol()))
-            || (!isNegative && ((hasBrackets = takeBrackets()) || take(locale.negativeSign())) && (isNegative = true));
+            || (!isNegative && !isPositive
+                && ((isPositive = takePlus()) || (isNegative = (hasBrackets = takeBrackets()) || take(locale.negativeSign()))));
     }
     if (!hasSymbol && !hasBrackets)
         return std::nullopt;

@@ -66,6 +66,8 @@ void ValueParserTest::parse_data()
     QTest::newRow("short group") << "" << "1,23" << text;
     QTest::newRow("long first group") << "" << "1234,567" << text;
     QTest::newRow("beyond 64 bits") << "" << "99999999999999999999" << "Float: 1e+20";
+    QTest::newRow("plus before groups") << "" << "+123,456" << "Integer: 123456";
+    QTest::newRow("two signs") << "" << "+-5" << text;
     QTest::newRow("exponent") << "" << "-1.5E3" << "Float: -1500";
     QTest::newRow("not finite") << "" << "nan" << text;
     QTest::newRow("endless number") << "" << QString(100000, '9') << text;
@@ -88,6 +90,9 @@ void ValueParserTest::parse_data()
     QTest::newRow("round price") << "de" << QString::fromUtf8("7,- €") << "Float: 7 money";
     QTest::newRow("round price with two dashes") << "de" << QString::fromUtf8("€ 1.007,--") << "Float: 1007 money";
     QTest::newRow("sign behind the amount") << "de" << QString::fromUtf8("7,50- €") << "Float: -7.5 money";
+    QTest::newRow("money that came in") << "de" << QString::fromUtf8("+2.450,00 €") << "Float: 2450 money";
+    QTest::newRow("more than an amount") << "de" << QString::fromUtf8("100 €+") << text;
+    QTest::newRow("amount with two signs") << "" << "+-$5" << text;
     QTest::newRow("code behind the amount") << "de" << "12,50 EUR" << "Float: 12.5 money";
     QTest::newRow("name of the currency") << "de" << "Euro 12,50" << "Float: 12.5 money";
     QTest::newRow("another country's money") << "" << "12.50 EUR" << text;
