@@ -63,6 +63,19 @@ private Q_SLOTS:
         QVERIFY(qAbs(hoursOfToday([&](auto &r) { r.setPercent(today, 100); }) - passed) < 0.1);
     }
 
+    void percentageGetsTheTimeOfDaysWithoutOne()
+    {
+        m_task->estimate()->setExpectedEstimate(800);
+        BuiltinSchedulerPlugin(nullptr).calculate(m_plan->project, m_plan->addManager(), true);
+        Completion done;
+        ProgressReport report(done, PlannedWork(*m_task));
+        for (int each = 0; each < 98; ++each)
+            report.setPercent(day(each / 5 * 7 + each % 5), each / 3 * 3);
+        QCOMPARE(done.actualEffort(), hours(768));
+        report.setPercent(day(7), 4);
+        QCOMPARE(done.actualEffort(), hours(768));
+    }
+
     void reports_data()
     {
         QTest::addColumn<Report>("report");

@@ -12,11 +12,29 @@
 
 namespace Mondrel
 {
+namespace
+{
+/// The last report that told of work. Others, between it and a percentage, leave their days to that.
+QDate reportBefore(const Completion &done, const QDate &day)
+{
+    QDate before = done.entryDateBefore(day);
+    if (done.entry(day).areHoursTyped)
+        return before;
+    for (QDate former = done.entryDateBefore(before); former.isValid(); former = done.entryDateBefore(before)) {
+        const Completion::Entry entry = done.entry(before);
+        if (entry.areHoursTyped || entry.hours() > Duration() || entry.percentFinished != done.entry(former).percentFinished)
+            break;
+        before = former;
+    }
+    return before;
+}
+}
+
 WhoWorked::WhoWorked(const Completion &done, const PlannedWork &plan, const QDate &day, qint64 until)
     : m_done(done)
     , m_plan(plan)
     , m_day(day)
-    , m_before(done.entryDateBefore(day))
+    , m_before(reportBefore(done, day))
     , m_until(until)
     , m_asked(done.entry(day).asked)
 {
