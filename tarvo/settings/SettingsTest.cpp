@@ -7,6 +7,7 @@
 #include "mndview.h"
 
 #include <KConfigDialog>
+#include <QAbstractItemView>
 #include <QDialogButtonBox>
 #include <QPushButton>
 #include <QTest>
@@ -57,6 +58,7 @@ void SettingsTest::dialog()
     const QPushButton *apply = dialog->findChild<QDialogButtonBox *>()->button(QDialogButtonBox::Apply);
     QCoreApplication::processEvents();
     QVERIFY2(!apply->isEnabled(), "nobody has changed anything");
+    QVERIFY2(qobject_cast<QAbstractItemView *>(dialog->focusWidget()), "the keyboard begins at the list of pages");
 
     auto *estimate = dialog->findChild<DurationSpinBox *>("kcfg_ExpectedEstimate");
     estimate->selectAll();

@@ -18,6 +18,7 @@
 
 #include <KConfigDialog>
 #include <KLocalizedString>
+#include <QAbstractItemView>
 #include <QPushButton>
 #include <SettingsFile.h>
 #include <VyComponentData.h>
@@ -116,6 +117,7 @@ void View::slotConfigure()
     dialog->addPage(new ColorsConfigPanel, i18n("Task Colors"), QStringLiteral("fill-color"));
     dialog->addPage(new WorkPackageConfigPanel, i18n("Work Package"), QStringLiteral("mail-attachment"));
     connect(dialog, &KConfigDialog::settingsChanged, this, &View::slotRefreshView);
+    dialog->findChild<QAbstractItemView *>()->setFocus(); // the list of pages; by itself nothing would have it, and Tab lead nowhere
     dialog->show();
 }
 }
