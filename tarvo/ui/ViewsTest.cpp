@@ -78,6 +78,7 @@ private Q_SLOTS:
     void weeksToComeHaveNoProgress();
     void chartsOfManyCenturies();
     void schedulesAreCompared();
+    void shownViewsLeaveTheKeyboardAlone();
     void allOfAChart();
     void changedDesignsAreNotLostUnasked();
     void openDesignGoesWithItsView();
@@ -588,6 +589,24 @@ void ViewsTest::schedulesAreCompared()
             action->trigger();
     }
     QCOMPARE(house.project.scheduleManagers(), (QList<ScheduleManager *>{last, first}));
+}
+
+/// Who goes through the views with the arrow keys would stop at one that takes them.
+void ViewsTest::shownViewsLeaveTheKeyboardAlone()
+{
+    HouseProject house;
+    TestDocument document;
+    QWidget window;
+    QLineEdit selector(&window);
+    ScheduleHandlerView view(nullptr, &document, &window);
+    view.hide();
+    view.setProject(&house.project);
+    view.updateReadWrite(true);
+    window.show();
+    selector.setFocus();
+    view.show();
+    QVERIFY(view.scheduleEditor()->tree()->currentIndex().isValid());
+    QCOMPARE(window.focusWidget(), &selector);
 }
 
 void ViewsTest::weeksToComeHaveNoProgress()

@@ -255,7 +255,7 @@ void TreeViewBase::drawRow(QPainter *painter, const QStyleOptionViewItem &option
 /// A cell that is edited is shown whole, in the half that has its column.
 bool TreeViewBase::edit(const QModelIndex &index, EditTrigger trigger, QEvent *event)
 {
-    if (trigger == AnyKeyPressed && folds(event, index))
+    if (trigger == CurrentChanged || (trigger == AnyKeyPressed && folds(event, index))) // a view also chooses a row when it is shown
         return false;
     if (m_otherHalf && isColumnHidden(index.column()) && !m_otherHalf->isColumnHidden(index.column())) {
         m_otherHalf->setFocus();
