@@ -66,6 +66,7 @@ View::View(VyPart *part, Mondrel::Part *document, QWidget *parent)
     createSelector();
     auto *const room = new QScrollArea; // where a view needs more than a small screen has
     room->setFrameShape(QFrame::NoFrame);
+    room->setFocusPolicy(Qt::NoFocus); // it follows the keyboard, which belongs to the views
     room->setWidgetResizable(true);
     room->setWidget(m_tab);
     m_splitter->addWidget(room);

@@ -35,7 +35,9 @@ PertEditor::PertEditor(VyPart *part, VyDocument *document, QWidget *parent)
 
     auto *right = new QWidget;
     auto *rightLayout = new QVBoxLayout(right);
-    rightLayout->addWidget(new QLabel(i18n("What the selected task waits for, and what waits for it:")));
+    auto *heading = new QLabel(i18n("What the selected task waits for, and what waits for it:"));
+    heading->setWordWrap(true); // or it would leave the names no room on a small screen
+    rightLayout->addWidget(heading);
     rightLayout->addWidget(m_relationView);
     auto *splitter = new QSplitter(this);
     splitter->addWidget(m_tasks);
