@@ -31,9 +31,12 @@ ScheduleHandlerView::ScheduleHandlerView(VyPart *part, VyDocument *document, QWi
 
     auto *tabs = new QTabWidget;
     tabs->setDocumentMode(true);
-    tabs->setCornerWidget(details);
-    connect(tabs, &QTabWidget::currentChanged, details, [details](int tab) { details->setVisible(tab == 0); });
-    tabs->addTab(createLog(), i18n("Scheduling Log"));
+    auto *log = new QWidget;
+    auto *logLayout = new QVBoxLayout(log);
+    logLayout->setContentsMargins(0, 0, 0, 0);
+    logLayout->addWidget(createLog());
+    logLayout->addWidget(details); // beside the tabs it would cover them on a small screen
+    tabs->addTab(log, i18n("Scheduling Log"));
     tabs->addTab(createTasks(), i18n("Scheduled Tasks"));
     auto *splitter = new QSplitter(Qt::Vertical, this);
     splitter->addWidget(m_editor);
