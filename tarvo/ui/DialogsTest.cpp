@@ -7,9 +7,11 @@
 #include "Document.h"
 #include "DurationSpinBox.h"
 #include "HouseProject.h"
+#include "ItemViewSettupDialog.h"
 #include "MacroCommand.h"
 #include "MainSchedule.h"
 #include "NodeDialogs.h"
+#include "NodeItemModel.h"
 #include "NumberField.h"
 #include "ProgressDialogs.h"
 #include "ProjectSettingsDialogs.h"
@@ -18,6 +20,7 @@
 #include "TaskCommands.h"
 #include "TaskDialog.h"
 #include "TaskPages.h"
+#include "TreeViewBase.h"
 
 #include <KLocale>
 #include <QAbstractItemModelTester>
@@ -26,6 +29,7 @@
 #include <QDoubleSpinBox>
 #include <QHeaderView>
 #include <QLineEdit>
+#include <QListWidget>
 #include <QPushButton>
 #include <QTemporaryFile>
 #include <QTest>
@@ -65,6 +69,7 @@ private Q_SLOTS:
     void finishing();
     void reportsStartAndFinish();
     void escapeKeepsEntries();
+    void columnsAreChosenByKeyboard();
 };
 
 void DialogsTest::initTestCase()
@@ -595,6 +600,28 @@ void DialogsTest::escapeKeepsEntries()
     QTRY_VERIFY(!untouched.isVisible());
     QCOMPARE(questions, 2);
     VyAsk::setHandler({});
+}
+
+/// From the first list, where the keyboard begins.
+void DialogsTest::columnsAreChosenByKeyboard()
+{
+    HouseProject house;
+    NodeItemModel nodes;
+    nodes.setProject(&house.project);
+    TreeViewBase tree;
+    tree.setModel(&nodes);
+    tree.setDefaultColumns({NodeModel::NodeName});
+    ItemViewSettupDialog dialog(nullptr, &tree, true);
+    dialog.show();
+    QVERIFY(QTest::qWaitForWindowActive(&dialog));
+    auto *const available = qobject_cast<QListWidget *>(dialog.focusWidget());
+    QVERIFY(available);
+    const int count = available->count();
+    available->setCurrentRow(0);
+    QTest::keyClick(available, Qt::Key_Return);
+    QCOMPARE(available->count(), count - 1);
+    QTest::keyClick(available, Qt::Key_Escape);
+    QTRY_VERIFY(!dialog.isVisible());
 }
 
 QTEST_MAIN(DialogsTest)

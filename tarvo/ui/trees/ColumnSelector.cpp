@@ -4,6 +4,7 @@
 #include "TreeViewBase.h"
 
 #include <KLocalizedString>
+#include <QKeyEvent>
 #include <QListWidget>
 
 namespace Mondrel
@@ -56,5 +57,14 @@ void ColumnSelector::apply() const
         columns << selectedListWidget()->item(row)->data(Qt::UserRole).toInt();
     if (!columns.isEmpty())
         m_tree->showColumns(columns);
+}
+
+/// By itself it would also take the keys it has no use for, as Escape, which closes the dialog.
+void ColumnSelector::keyPressEvent(QKeyEvent *event)
+{
+    if (event->modifiers() & Qt::ControlModifier)
+        KActionSelector::keyPressEvent(event);
+    else
+        event->ignore();
 }
 }

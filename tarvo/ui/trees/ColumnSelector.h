@@ -20,6 +20,9 @@ public:
 Q_SIGNALS:
     void changed();
 
+protected:
+    void keyPressEvent(QKeyEvent *event) override;
+
 private:
     void show(const QList<int> &columns);
 

@@ -6,6 +6,7 @@
 
 #include <KDialog>
 #include <KLocalizedString>
+#include <QListWidget>
 #include <VyPageLayoutDialog.h>
 
 #include <memory>
@@ -17,6 +18,7 @@ void prepareViewSetup(KDialog *dialog, ViewBase *view, const QList<ColumnSelecto
     dialog->setButtons(KDialog::Ok | KDialog::Cancel | KDialog::Default | (view ? KDialog::User1 : KDialog::ButtonCode(0)));
     dialog->setButtonText(KDialog::User1, i18n("Page Layout..."));
     dialog->enableButtonOk(false);
+    selectors.first()->availableListWidget()->setFocus(); // or Cancel would have it
     const auto changed = [dialog] { dialog->enableButtonOk(true); };
     for (ColumnSelector *selector : selectors) {
         QObject::connect(selector, &ColumnSelector::changed, dialog, changed);

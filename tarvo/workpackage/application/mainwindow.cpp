@@ -40,6 +40,7 @@ MondrelWork_MainWindow::MondrelWork_MainWindow()
     setupGUI(QSize(1000, 600).boundedTo(screen()->availableSize() * 0.9), ToolBar | Keys | StatusBar);
     setAutoSaveSettings(m_settings.group("MainWindow"));
     createGUI(m_part);
+    delete actionCollection()->action(QStringLiteral("help_contents")); // there is no handbook to open
     connect(m_part, &MondrelWork::Part::captionChanged, this, qOverload<const QString &, bool>(&MondrelWork_MainWindow::setCaption));
     setCaption(QString());
 }

@@ -45,6 +45,7 @@ PackageSettingsDialog::PackageSettingsDialog(WorkPackage *package, QWidget *pare
     }
     layout->addStretch();
     setMainWidget(page);
+    m_usedEffort->setFocus(); // or Cancel would have it
     enableButtonOk(false);
 }
 
