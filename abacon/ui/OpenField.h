@@ -38,7 +38,7 @@ struct TypedText {
 class OpenField : public QObject
 {
 public:
-    /// With what its cell holds, or `clear`: then an empty field means an empty cell only after something was typed.
+    /// If it begins `clear`, an empty field means an empty cell only after something was typed.
     void open(CellEditor *editor, bool clear);
     CellEditor *close(); ///< Nobody finds it any more; what becomes of it is up to the caller.
 
@@ -48,7 +48,7 @@ public:
     TypedText typed() const;
     void setUnchanged(const QString &text) { m_unchanged = text; }
 
-    /// People go on in another window, which either `enters` what is typed here or undoes a step.
+    /// People go on in another window, which `enters` what is typed here, unless it only undoes a step or makes room.
     void leaveWindow(bool enters);
     /// Goes where other windows have moved the cell. False if they have removed, hidden or changed it: then the text has no place any more.
     bool follow();
