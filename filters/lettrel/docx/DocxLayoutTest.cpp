@@ -182,6 +182,7 @@ void DocxLayoutTest::fullColumns()
     QVERIFY(!isFilled(section("10000", samePage)));
     QVERIFY(isFilled(section("10000")));
     QVERIFY(isFilled(section("20000", samePage)));
+    QVERIFY(isFilled(paragraph("c", "<w:sectPr/>") + section("10000", samePage)));
 }
 
 void DocxLayoutTest::lineNumbers()

@@ -165,14 +165,17 @@ DocxSectionAhead DocxReader::sectionAhead(int index)
         return tag.contains(name) ? tag.mid(found, tag.indexOf('"', found) - found) : QByteArray();
     };
     for (int at = document.indexOf(element); at >= 0; at = document.indexOf(element, at + 1)) {
-        const int change = document.indexOf("<w:sectPrChange", at), end = document.indexOf("</w:sectPr>", at);
-        const bool isChanged = change >= 0 && change < end;
-        const QByteArray section = document.mid(at, (isChanged ? change : end) - at);
+        const int endOfTag = document.indexOf('>', at);
+        const bool isEmpty = endOfTag > 0 && document[endOfTag - 1] == '/';
+        QByteArray section = document.mid(at, (isEmpty ? endOfTag : document.indexOf("</w:sectPr>", at)) - at);
+        const int change = section.indexOf("<w:sectPrChange");
+        if (change >= 0) { // what it was before is a section inside this one
+            section.truncate(change);
+            at = qMax(at, document.indexOf("</w:sectPrChange>", at));
+        }
         const DocxSectionAhead ahead{value(section, "pgSz", "w") + '/' + value(section, "pgSz", "h"), value(section, "type", "val") == "continuous", section.contains("<w:lnNumType")};
         m_sectionsAhead->append(ahead);
         m_hasLineNumbers = m_hasLineNumbers || ahead.hasLineNumbers;
-        if (isChanged) // what it was before is a section inside this one
-            at = qMax(at, document.indexOf("</w:sectPrChange>", at));
     }
     return m_sectionsAhead->value(index);
 }
