@@ -167,12 +167,14 @@ DocxSectionAhead DocxReader::sectionAhead(int index)
     for (int at = document.indexOf(element); at >= 0; at = document.indexOf(element, at + 1)) {
         const int endOfTag = document.indexOf('>', at);
         const bool isEmpty = endOfTag > 0 && document[endOfTag - 1] == '/';
-        QByteArray section = document.mid(at, (isEmpty ? endOfTag : document.indexOf("</w:sectPr>", at)) - at);
+        const int end = isEmpty ? endOfTag : document.indexOf("</w:sectPr>", at);
+        if (end < 0)
+            break;
+        QByteArray section = document.mid(at, end - at);
         const int change = section.indexOf("<w:sectPrChange");
-        if (change >= 0) { // what it was before is a section inside this one
+        if (change >= 0) // what it was before is a section inside this one
             section.truncate(change);
-            at = qMax(at, document.indexOf("</w:sectPrChange>", at));
-        }
+        at = change < 0 ? end : qMax(end, document.indexOf("</w:sectPrChange>", at));
         const DocxSectionAhead ahead{value(section, "pgSz", "w") + '/' + value(section, "pgSz", "h"), value(section, "type", "val") == "continuous", section.contains("<w:lnNumType")};
         m_sectionsAhead->append(ahead);
         m_hasLineNumbers = m_hasLineNumbers || ahead.hasLineNumbers;
@@ -194,8 +196,10 @@ bool DocxReader::hasBookmark(const QString &name)
         for (const QByteArray &part : QList<QByteArray>{m_mainPart.toUtf8()} + partNames(ContentTypes::wordFootnotes) + partNames(ContentTypes::wordEndnotes)) {
             const QByteArray text = partData(QString::fromUtf8(part)), element = "<w:bookmarkStart ", attribute = " w:name=\"";
             for (int at = text.indexOf(element); at >= 0; at = text.indexOf(element, at + 1)) {
-                const int start = text.indexOf(attribute, at) + attribute.size();
-                m_bookmarks->insert(text.mid(start, text.indexOf('"', start) - start));
+                const QByteArray tag = text.mid(at, text.indexOf('>', at) - at);
+                const int start = tag.indexOf(attribute) + attribute.size();
+                if (tag.contains(attribute))
+                    m_bookmarks->insert(tag.mid(start, tag.indexOf('"', start) - start));
             }
         }
     }
