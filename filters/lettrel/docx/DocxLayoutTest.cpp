@@ -16,6 +16,7 @@ private Q_SLOTS:
     void leftPages();
     void sides();
     void columnsOnOnePage();
+    void unlikeColumns();
     void fullColumns();
     void lineNumbers();
     void lineGrid();
@@ -169,6 +170,18 @@ void DocxLayoutTest::columnsOnOnePage()
     QCOMPARE(result.all("style:columns").first().attribute("fo:column-gap"), "36pt");
     QVERIFY(result.styles.elementsByTagName("style:columns").isEmpty()); // there they would hold for all text of the page
     QVERIFY(masterPage(result, "b").isNull()); // which would begin a page
+}
+
+void DocxLayoutTest::unlikeColumns()
+{
+    const Result result = convert(paragraph("a", section("10000", "<w:cols w:num=\"2\" w:equalWidth=\"0\" w:sep=\"1\">"
+                                                                  "<w:col w:w=\"2000\" w:space=\"400\"/><w:col w:w=\"5000\"/></w:cols>"))
+                                  + paragraph("b") + section("10000"));
+    QStringList columns;
+    for (const QDomElement &column : result.all("style:column"))
+        columns << column.attribute("style:rel-width") + ' ' + column.attribute("fo:start-indent") + ' ' + column.attribute("fo:end-indent");
+    QCOMPARE(columns.join(", "), "2200* 0pt 10pt, 5200* 10pt 0pt");
+    QCOMPARE(result.all("style:column-sep").size(), 1);
 }
 
 /// Only what another section follows on the same page is levelled.

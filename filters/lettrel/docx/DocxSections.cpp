@@ -8,6 +8,7 @@
 #include <NumberFormat.h>
 #include <QScopedValueRollback>
 #include <RevaZivRelationships.h>
+#include <SectionColumns.h>
 #include <Units.h>
 #include <Utils.h>
 #include <VyGenStyles.h>
@@ -139,15 +140,22 @@ void DocxXmlDocumentReader::read_pgNumType()
     m_section->pageLayout.addProperty("style:num-format", odfNumberFormat(attribute("w:fmt")));
 }
 
-void DocxXmlDocumentReader::read_cols()
+Status DocxXmlDocumentReader::read_cols()
 {
-    const int count = attribute("w:num").toInt();
-    if (count <= 1)
-        return;
-    bool hasSpace = false;
-    const qreal space = attribute("w:space").toDouble(&hasSpace) * pointsPerTwip;
-    const QString gap = hasSpace ? QStringLiteral(" fo:column-gap=\"%1pt\"").arg(space) : QString();
-    m_section->columns = QStringLiteral("<style:columns fo:column-count=\"%1\"%2/>").arg(count).arg(gap);
+    SectionColumns columns;
+    columns.count = attribute("w:num").toInt();
+    if (columns.count <= 1)
+        return VyFilter::StatusOk;
+    if (!attribute("w:space").isEmpty())
+        columns.space = attribute("w:space").toInt();
+    columns.hasLines = readBooleanAttr("w:sep");
+    const bool areAlike = readBooleanAttr("w:equalWidth", true);
+    const Status status = readElement("w:cols", [&] {
+        if (isElement("w:col") && !areAlike)
+            columns.unlike.push_back({attribute("w:w").toInt(), attribute("w:space").toInt()});
+    });
+    m_section->columns = columns.markup();
+    return status;
 }
 
 void DocxXmlDocumentReader::read_docGrid()

@@ -225,7 +225,7 @@ protected:
     Status read_pgBorders();
     void read_textDirection();
     void read_pgNumType();
-    void read_cols();
+    Status read_cols();
     void read_docGrid();
     void read_lnNumType();
     Status read_footnotePr();

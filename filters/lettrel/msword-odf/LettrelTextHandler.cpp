@@ -13,6 +13,7 @@
 #include "TextFrame.h"
 
 #include <algorithm>
+#include <SectionColumns.h>
 #include <VyGenStyles.h>
 
 using namespace WordBin;
@@ -175,38 +176,17 @@ void LettrelTextHandler::sectionStart(P<SEP> section)
 
 void LettrelTextHandler::openColumns(const SEP &section)
 {
-    constexpr int mostColumns = 64;
-    const int count = qMin(section.ccolM1 + 1, mostColumns);
-    const bool areAlike = section.fEvenlySpaced || section.rgscol.size() < count;
-    MarkupBuffer columns;
-    VyXmlWriter &markup = *columns.writer();
-    markup.startElement("style:columns");
-    markup.addAttribute("fo:column-count", count);
-    if (areAlike)
-        markup.addAttributePt("fo:column-gap", Conversion::twipsToPoints(section.dxaColumns));
-    if (section.fLBetween) {
-        markup.startElement("style:column-sep");
-        markup.addAttribute("style:width", "0.0069in");
-        markup.endElement();
+    SectionColumns columns;
+    columns.count = section.ccolM1 + 1;
+    columns.space = section.dxaColumns;
+    columns.hasLines = section.fLBetween;
+    if (!section.fEvenlySpaced) {
+        for (const SCOL &column : section.rgscol)
+            columns.unlike.push_back({column.dxaWidth, column.dxaSpace});
     }
-    int spaceBefore = 0;
-    for (int i = 0; i < count; ++i) {
-        markup.startElement("style:column");
-        if (areAlike) {
-            markup.addAttribute("style:rel-width", "1*");
-        } else { // half of the space between two columns belongs to each
-            const int spaceBehind = i + 1 < count ? section.rgscol[i].dxaSpace / 2 : 0;
-            markup.addAttribute("style:rel-width", QStringLiteral("%1*").arg(spaceBefore + section.rgscol[i].dxaWidth + spaceBehind));
-            markup.addAttributePt("fo:start-indent", Conversion::twipsToPoints(spaceBefore));
-            markup.addAttributePt("fo:end-indent", Conversion::twipsToPoints(spaceBehind));
-            spaceBefore = spaceBehind;
-        }
-        markup.endElement();
-    }
-    markup.endElement();
 
     VyGenStyle style(VyGenStyle::SectionAutoStyle, "section");
-    style.addChildElement(QStringLiteral("style:columns"), columns.text());
+    style.addChildElement(QStringLiteral("style:columns"), columns.markup());
     style.addProperty(unlevelledColumns, true); // they are filled one after the other, unless another section goes on below them
     VyXmlWriter &body = text().writer;
     body.startElement("text:section");
