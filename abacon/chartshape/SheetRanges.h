@@ -1,6 +1,8 @@
 // SPDX-License-Identifier: LGPL-2.0-or-later
 #pragma once
 
+#include "abaconcharts_export.h"
+
 #include <functional>
 #include <QAbstractItemModel>
 #include <QDomDocument>
@@ -22,7 +24,7 @@ class Sheet;
  *
  * Each range has a binding of its own, which moves along when rows and columns come or go.
  */
-class SheetRanges : public QObject
+class ABACONCHARTS_EXPORT SheetRanges : public QObject
 {
     Q_OBJECT
 public:
