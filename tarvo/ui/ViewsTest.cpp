@@ -30,6 +30,9 @@
 #include "TaskStatusView.h"
 #include "TreeViewBase.h"
 
+#include <KChartChart>
+#include <KChartLegend>
+#include <KChartTextAttributes>
 #include <KGanttGraphicsView>
 #include <KActionCollection>
 #include <KHTMLPart>
@@ -77,6 +80,7 @@ private Q_SLOTS:
     void pagesHaveNoCaret();
     void weeksToComeHaveNoProgress();
     void chartsOfManyCenturies();
+    void lettersOfAChartKeepTheirSize();
     void schedulesAreCompared();
     void shownViewsLeaveTheKeyboardAlone();
     void allOfAChart();
@@ -659,6 +663,21 @@ void ViewsTest::chartsOfManyCenturies()
     const QString pictures = qEnvironmentVariable("PICTURES");
     if (!pictures.isEmpty())
         view.grab().save(pictures + "/ProjectStatusView-centuries.png");
+}
+
+/// On paper the letters of a small chart would lie upon each other.
+void ViewsTest::lettersOfAChartKeepTheirSize()
+{
+    TestDocument document;
+    ProjectStatusView view(nullptr, &document, nullptr);
+    auto *const chart = view.findChild<KChart::Chart *>();
+    const auto size = [&] { return chart->legend()->textAttributes().calculatedFontSize(chart, KChartEnums::MeasureOrientationMinimum); };
+    view.resize(300, 200);
+    view.show();
+    const qreal small = size();
+    view.resize(1100, 800);
+    QCoreApplication::processEvents();
+    QCOMPARE(size(), small);
 }
 
 void ViewsTest::allOfAChart()

@@ -11,6 +11,7 @@
 #include <KChartLegend>
 #include <KChartLineDiagram>
 #include <KChartMarkerAttributes>
+#include <KChartMeasure>
 #include <KChartTextAttributes>
 
 #include <QPen>
@@ -117,12 +118,14 @@ QPair<qreal, qreal> rangeOf(const WeeklyStatusModel &status)
     return {lowest, highest > lowest ? highest : lowest + 1};
 }
 
-/// Letters are black by themselves, also in a dark window.
+/// By themselves letters are black, also in a dark window, and shrink with the chart until nobody can read them.
 template<class Labelled>
-void adoptColor(Labelled *labelled, const QColor &color)
+void adoptLetters(Labelled *labelled, const QFont &font, const QColor &color)
 {
     KChart::TextAttributes text = labelled->textAttributes();
     text.setPen(color);
+    text.setFont(font);
+    text.setFontSize(KChart::Measure(0.85 * QFontInfo(font).pointSizeF(), KChartEnums::MeasureCalculationModeAbsolute));
     labelled->setTextAttributes(text);
 }
 
@@ -139,6 +142,7 @@ StatusChart::StatusChart(WeeklyStatusModel *status)
     setBackgroundRole(QPalette::Base);
     setAutoFillBackground(true);
     setGlobalLeading(8, 8, 32, 8); // the last date stands half behind the end
+    setMinimumHeight(10 * fontMetrics().height()); // lines between the letters
     m_sums->setSourceModel(status);
 
     auto *diagram = new KChart::LineDiagram;
@@ -182,8 +186,8 @@ void StatusChart::setLetters(const QColor &color)
 {
     const auto axes = static_cast<KChart::LineDiagram *>(coordinatePlane()->diagram())->axes();
     for (KChart::CartesianAxis *axis : axes)
-        adoptColor(axis, color);
-    adoptColor(legend(), color);
+        adoptLetters(axis, font(), color);
+    adoptLetters(legend(), font(), color);
 }
 
 void StatusChart::print(QPainter &painter, const QRect &place)
