@@ -330,5 +330,6 @@ void View::slotOpenUrlRequest(HtmlView *view, const QUrl &url)
 void View::slotIntroduction()
 {
     m_tab->setCurrentWidget(m_welcome);
+    m_welcome->setFocus(); // to read on and follow its links by keyboard
 }
 }

@@ -18,6 +18,7 @@
 
 #include <KConfigDialog>
 #include <KLocalizedString>
+#include <KPageWidget>
 #include <QAbstractItemView>
 #include <QPushButton>
 #include <SettingsFile.h>
@@ -103,6 +104,14 @@ public:
         if (finishTyping(*this) && SettingsFile::checkRoom(this))
             KConfigDialog::accept();
     }
+
+protected:
+    /// Begins with the list of pages. By itself nothing would have the keyboard, and Tab lead nowhere.
+    void showEvent(QShowEvent *event) override
+    {
+        pageWidget()->findChild<QAbstractItemView *>(QString(), Qt::FindDirectChildrenOnly)->setFocus();
+        KConfigDialog::showEvent(event);
+    }
 };
 }
 
@@ -117,7 +126,6 @@ void View::slotConfigure()
     dialog->addPage(new ColorsConfigPanel, i18n("Task Colors"), QStringLiteral("fill-color"));
     dialog->addPage(new WorkPackageConfigPanel, i18n("Work Package"), QStringLiteral("mail-attachment"));
     connect(dialog, &KConfigDialog::settingsChanged, this, &View::slotRefreshView);
-    dialog->findChild<QAbstractItemView *>()->setFocus(); // the list of pages; by itself nothing would have it, and Tab lead nowhere
     dialog->show();
 }
 }
