@@ -2,6 +2,7 @@
 #include "ReportDesignPanel.h"
 
 #include "EditorView.h"
+#include "PageToolBar.h"
 #include "ReportData.h"
 #include "ReportDefinition.h"
 #include "ReportPages.h"
@@ -21,7 +22,6 @@
 #include <QScrollArea>
 #include <QSplitter>
 #include <QTabWidget>
-#include <QToolBar>
 #include <QVBoxLayout>
 
 namespace Report
@@ -93,7 +93,7 @@ QWidget *ReportDesignPanel::createDesignPage()
 
 QToolBar *ReportDesignPanel::createToolBar()
 {
-    const auto bar = new QToolBar;
+    const auto bar = new PageToolBar;
     bar->addWidget(new QLabel(i18n("Data:")));
     bar->addWidget(m_source);
     bar->addSeparator();

@@ -2,6 +2,7 @@
 #include "ReportPages.h"
 
 #include "ORODocument.h"
+#include "PageToolBar.h"
 #include "Project.h"
 #include "ReportData.h"
 #include "ReportDefinition.h"
@@ -19,7 +20,6 @@
 #include <QMenu>
 #include <QMimeDatabase>
 #include <QScopedValueRollback>
-#include <QToolBar>
 #include <QToolButton>
 #include <QVBoxLayout>
 
@@ -72,7 +72,7 @@ ReportPages::ReportPages(QWidget *parent)
     , m_place(new QLabel)
     , m_scene(new QGraphicsScene(this))
 {
-    const auto bar = new QToolBar;
+    const auto bar = new PageToolBar;
     addActions(*bar);
     const auto view = new QGraphicsView(m_scene);
     view->setBackgroundRole(QPalette::Dark);

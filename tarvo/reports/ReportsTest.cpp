@@ -14,6 +14,9 @@
 #include <KMessageWidget>
 
 #include <QAction>
+#include <QComboBox>
+#include <QGraphicsView>
+#include <QToolButton>
 #include <QtTest>
 
 using namespace Report;
@@ -34,6 +37,7 @@ private Q_SLOTS:
     void asksBeforeScriptsRun();
     void exportsWhatIsShown();
     void definitionSurvivesTheDesigner();
+    void itemsAreInsertedByKeyboard();
     void standardReportIsComplete();
 
 private:
@@ -227,6 +231,22 @@ void ReportsTest::definitionSurvivesTheDesigner()
 
     ReportDesignPanel empty({}, data);
     QVERIFY(pages.setReport(empty.definition(), &m_sample.project, nullptr));
+}
+
+void ReportsTest::itemsAreInsertedByKeyboard()
+{
+    ReportDesignPanel panel({}, {});
+    panel.show();
+    QVERIFY(QTest::qWaitForWindowActive(&panel));
+    panel.findChild<QComboBox *>()->setFocus();
+    const auto tabTo = [&](const std::function<bool(QWidget *)> &isGoal) {
+        for (int i = 0; i < 50 && !isGoal(panel.focusWidget()); ++i)
+            QTest::keyClick(panel.focusWidget(), Qt::Key_Tab);
+        return panel.focusWidget();
+    };
+    QTest::keyClick(tabTo([](QWidget *place) { return qobject_cast<QToolButton *>(place) != nullptr; }), Qt::Key_Space);
+    QTest::keyClick(tabTo([](QWidget *place) { return qobject_cast<QGraphicsView *>(place) != nullptr; }), Qt::Key_Return);
+    QVERIFY(panel.isModified());
 }
 
 void ReportsTest::standardReportIsComplete()

@@ -4,6 +4,7 @@
 #include "ReportScene.h"
 #include "VyReportDesigner.h"
 
+#include <QKeyEvent>
 #include <QMouseEvent>
 
 ReportSceneView::ReportSceneView(VyReportDesigner *designer, ReportScene *scene, QWidget *parent)
@@ -27,6 +28,15 @@ QSize ReportSceneView::sizeHint() const
 void ReportSceneView::resizeContents(const QSize &size)
 {
     setFixedSize(size);
+}
+
+void ReportSceneView::keyPressEvent(QKeyEvent *event)
+{
+    if (!m_designer->isInserting() || (event->key() != Qt::Key_Return && event->key() != Qt::Key_Enter))
+        return QGraphicsView::keyPressEvent(event);
+    m_pressedPosition = {};
+    QMouseEvent click(QEvent::MouseButtonRelease, m_pressedPosition, Qt::LeftButton, {}, {});
+    m_designer->sectionMouseReleaseEvent(this, &click);
 }
 
 void ReportSceneView::mousePressEvent(QMouseEvent *event)

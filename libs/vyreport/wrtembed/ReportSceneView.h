@@ -9,7 +9,7 @@
 class ReportScene;
 class VyReportDesigner;
 
-/// Shows a scene in its full size. While the designer has an item to insert, the mouse draws its place.
+/// Shows a scene in its full size. While the designer has an item to insert, the mouse draws its place, or Return puts it into the corner.
 class VYREPORT_EXPORT ReportSceneView : public QGraphicsView
 {
     Q_OBJECT
@@ -26,6 +26,7 @@ public Q_SLOTS:
     void resizeContents(const QSize &size);
 
 protected:
+    void keyPressEvent(QKeyEvent *event) override;
     void mousePressEvent(QMouseEvent *event) override;
     void mouseMoveEvent(QMouseEvent *event) override;
     void mouseReleaseEvent(QMouseEvent *event) override;
