@@ -25,6 +25,33 @@ QString inPixels(const QString &css)
     }
     return result + css.mid(end);
 }
+
+/// The browser reads directions in no style, only where an element has them as an attribute.
+QString withDirections(const QString &html)
+{
+    if (!html.contains("direction:rtl") && !html.contains("direction: rtl"))
+        return html;
+    static const QRegularExpression rule("([\\w-]+)\\{[^}]*\\bdirection:(ltr|rtl)"),
+        element("<(\\w+)(?:[^>]*?\\s(?:class=\"([\\w-]+)\"|style=\"direction: (rtl)))?");
+    const int body = html.indexOf("<body");
+    QHash<QString, QString> directions; // by the names of classes and elements
+    for (auto found = rule.globalMatch(html.left(body)); found.hasNext();) {
+        const QRegularExpressionMatch style = found.next();
+        directions.insert(style.captured(1), style.captured(2));
+    }
+    QString result;
+    int end = 0;
+    for (auto found = element.globalMatch(html, body); found.hasNext();) {
+        const QRegularExpressionMatch start = found.next();
+        const QString own = start.captured(3), name = start.captured(start.captured(2).isEmpty() ? 1 : 2);
+        const QString direction = own.isEmpty() ? directions.value(name) : own;
+        if (direction.isEmpty())
+            continue;
+        result += html.mid(end, start.capturedEnd(1) - end) + " dir=\"" + direction + '"';
+        end = start.capturedEnd(1);
+    }
+    return result + html.mid(end);
+}
 }
 
 BookBrowser::BookBrowser(const BookDocument &document, QWidget *parent)
@@ -42,7 +69,7 @@ QVariant BookBrowser::loadResource(int type, const QUrl &name)
     const QByteArray data = m_document.webFile(name.path());
     if (type != QTextDocument::HtmlResource)
         return data;
-    QString html = QString::fromUtf8(data);
+    QString html = withDirections(QString::fromUtf8(data));
     m_tabs = PageTabs(html);
     const int body = html.indexOf("<body");
     html = inPixels(html.left(body)) + html.mid(body);
@@ -106,6 +133,11 @@ void BookBrowser::correctLook()
         }
         for (auto &[place, format] : letters)
             place.setCharFormat(format);
+        QTextBlockFormat aligned = block.blockFormat();
+        if (aligned.layoutDirection() == Qt::RightToLeft && aligned.hasProperty(QTextFormat::BlockAlignment)) { // "left" would be at the right
+            aligned.setAlignment(aligned.alignment() | Qt::AlignAbsolute);
+            QTextCursor(block).setBlockFormat(aligned);
+        }
         if (hasPicture) { // of whose height a percentage would be a gap
             QTextBlockFormat format = block.blockFormat();
             format.setLineHeight(0, QTextBlockFormat::SingleHeight);

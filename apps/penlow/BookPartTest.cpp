@@ -29,6 +29,7 @@ private Q_SLOTS:
     void savingPointsToExport();
     void lookAndPrint();
     void linesAndColumns();
+    void textFromTheRight();
     void templatesCanBeSaved();
     void beginsWithManuscripts();
 
@@ -158,6 +159,25 @@ void BookPartTest::linesAndColumns()
         QCOMPARE(edge.size(), 1);
         QVERIFY(edge[0].type == QTextOption::RightTab && edge[0].position > width - 40 && edge[0].position < width);
     }
+}
+
+/// Otherwise the parts of a sentence change places around a foreign name.
+void BookPartTest::textFromTheRight()
+{
+    const QUrl letter = write("letter.odt",
+                              "<style:style style:name=\"R\" style:family=\"paragraph\"><style:paragraph-properties fo:text-align=\"end\" style:writing-mode=\"rl-tb\"/></style:style>"
+                              "<style:style style:name=\"L\" style:family=\"paragraph\"><style:paragraph-properties style:writing-mode=\"lr-tb\"/></style:style>",
+                              "<text:p text:style-name=\"R\">one</text:p><text:p text:style-name=\"L\">two</text:p>"
+                              "<text:list><text:list-item><text:p text:style-name=\"R\">three</text:p></text:list-item></text:list>"
+                              "<table:table><table:table-row><table:table-cell><text:p text:style-name=\"R\">four</text:p></table:table-cell></table:table-row></table:table>");
+    BookPart part;
+    QVERIFY2(part.openUrl(letter), qPrintable(part.document()->errorMessage()));
+    const std::unique_ptr<VyView> view(part.createView(nullptr));
+    const QTextDocument *text = view->findChild<QTextBrowser *>()->document();
+    for (const char *word : {"one", "three", "four"})
+        QCOMPARE(text->find(word).blockFormat().layoutDirection(), Qt::RightToLeft);
+    QVERIFY(text->find("two").blockFormat().layoutDirection() != Qt::RightToLeft);
+    QCOMPARE(text->find("one").blockFormat().alignment(), Qt::AlignRight | Qt::AlignAbsolute);
 }
 
 void BookPartTest::templatesCanBeSaved()
