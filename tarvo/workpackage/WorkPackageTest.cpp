@@ -689,6 +689,8 @@ void WorkPackageTest::windowShowsPackages()
     action("view_gantt")->trigger();
     QVERIFY(!action("view_gantt")->isEnabled());
     QCOMPARE(view->currentIndex(), 1);
+    QVERIFY(view->currentWidget()->isAncestorOf(window.focusWidget()));
+    QTRY_VERIFY(action("task_progress")->isEnabled()); // its first package is selected, too
     action("view_list")->trigger();
     QVERIFY(window.close());
 }

@@ -42,11 +42,15 @@ TaskWPGanttView::TaskWPGanttView(Part *part, QWidget *parent)
     tree->setDefaultColumns({Model::NodeName, Model::NodeDescription});
     tree->header()->setStretchLastSection(true);
     m_chart->timeGrid()->setDayWidth(30);
+    setFocusProxy(tree);
     updateDateTimeGrid();
     setupGui();
 
     connect(itemModel(), &QAbstractItemModel::rowsInserted, this, &TaskWPGanttView::updateDateTimeGrid);
-    connect(itemModel(), &QAbstractItemModel::rowsInserted, m_chart, &Mondrel::GanttViewBase::fitTree, Qt::QueuedConnection);
+    connect(itemModel(), &QAbstractItemModel::rowsInserted, this, [this, tree] {
+        m_chart->fitTree();
+        if (!tree->selectionModel()->hasSelection()) // as in the list
+            tree->setCurrentIndex(tree->model()->index(0, 0)); }, Qt::QueuedConnection);
     connect(itemModel(), &QAbstractItemModel::rowsRemoved, this, &TaskWPGanttView::updateDateTimeGrid);
     connect(itemModel(), &QAbstractItemModel::dataChanged, this, &TaskWPGanttView::updateDateTimeGrid);
     connect(tree, &Mondrel::TreeViewBase::contextMenuRequested, this, &TaskWPGanttView::showMenu);

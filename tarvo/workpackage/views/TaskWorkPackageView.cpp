@@ -60,7 +60,7 @@ TaskWorkPackageView::TaskWorkPackageView(Part *part, QWidget *parent)
     m_tree->setStretchLastSection(false);
     m_tree->createItemDelegates(itemModel());
     showColumns();
-    m_tree->masterView()->setFocus(Qt::OtherFocusReason);
+    setFocusProxy(m_tree->masterView());
 
     setupGui();
     loadContext();

@@ -111,6 +111,7 @@ void View::slotCurrentChanged(int index)
 {
     m_viewList->setEnabled(index != List);
     m_viewGantt->setEnabled(index != Gantt);
+    currentWidget()->setFocus();
     slotSelectionChanged();
     saveContext();
 }
