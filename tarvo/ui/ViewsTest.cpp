@@ -100,6 +100,7 @@ private Q_SLOTS:
     void blankSheetsOfANetworkAreLeftOut();
     void blankSheetsOfAChartAreLeftOut();
     void printedArrowsStayBelowTheTimes();
+    void networkIsUsedByKeyboard();
     void linksAreDrawn_data();
     void daysOffIncludeHolidays();
     void linksAreDrawn();
@@ -1036,6 +1037,27 @@ void ViewsTest::linksAreDrawn_data()
     QTest::newRow("finish to finish") << false << true << int(Relation::FinishFinish);
     QTest::newRow("start to start") << true << false << int(Relation::StartStart);
     QTest::newRow("start to finish") << true << true << -1;
+}
+
+void ViewsTest::networkIsUsedByKeyboard()
+{
+    TestDocument document;
+    HouseProject house;
+    DependencyEditor editor(nullptr, &document, nullptr);
+    editor.setProject(&house.project);
+    editor.show();
+    const auto nodes = house.project.allNodes();
+    auto *const network = editor.findChild<QGraphicsView *>();
+    for (Qt::Key key : {Qt::Key_Up, Qt::Key_Down, Qt::Key_Down, Qt::Key_Up})
+        QTest::keyClick(network, key);
+    QCOMPARE(editor.selectedNodes(), QList<Node *>{nodes.at(1)});
+
+    QSignalSpy edited(&editor, &DependencyEditor::editNode), menu(&editor, &ViewBase::requestPopupMenu);
+    QTest::keyClick(network, Qt::Key_Return);
+    QCOMPARE(edited.count(), 1);
+    QContextMenuEvent key(QContextMenuEvent::Keyboard, QPoint());
+    QCoreApplication::sendEvent(network, &key);
+    QCOMPARE(menu.count(), 1);
 }
 
 void ViewsTest::daysOffIncludeHolidays()

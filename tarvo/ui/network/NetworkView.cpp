@@ -6,6 +6,7 @@
 #include "Project.h"
 #include "Relation.h"
 
+#include <QKeyEvent>
 #include <QMouseEvent>
 
 namespace Mondrel
@@ -205,6 +206,12 @@ void NetworkView::mouseDoubleClickEvent(QMouseEvent *event)
 
 void NetworkView::contextMenuEvent(QContextMenuEvent *event)
 {
+    if (event->reason() == QContextMenuEvent::Keyboard) {
+        const auto selected = selectedNodes();
+        if (!selected.isEmpty())
+            Q_EMIT nodeMenuRequested(selected.first(), viewport()->mapToGlobal(mapFromScene(m_items.value(selected.first())->sceneBoundingRect().center())));
+        return;
+    }
     const auto select = [this](QGraphicsItem *item) {
         if (item->isSelected())
             return;
@@ -218,5 +225,32 @@ void NetworkView::contextMenuEvent(QContextMenuEvent *event)
         select(arrow);
         Q_EMIT relationMenuRequested(arrow->relation(), event->globalPos());
     }
+}
+
+// The keyboard
+
+void NetworkView::keyPressEvent(QKeyEvent *event)
+{
+    const int key = event->key();
+    const auto selected = selectedNodes();
+    if (key == Qt::Key_Up || key == Qt::Key_Down)
+        selectNext(key == Qt::Key_Up ? -1 : 1);
+    else if ((key == Qt::Key_Return || key == Qt::Key_Enter) && selected.count() == 1)
+        Q_EMIT nodeActivated(selected.first());
+    else
+        QGraphicsView::keyPressEvent(event);
+}
+
+void NetworkView::selectNext(int step)
+{
+    const auto nodes = m_project ? m_project->allNodes() : QList<Node *>();
+    const auto selected = selectedNodes();
+    const int place = selected.isEmpty() ? 0 : nodes.indexOf(selected.first()) + step;
+    NodeItem *const item = m_items.value(nodes.value(place));
+    if (!item)
+        return;
+    m_scene.clearSelection();
+    item->setSelected(true);
+    ensureVisible(item);
 }
 }

@@ -15,7 +15,7 @@ class Relation;
 /**
  * The network of what waits for what: one row a node, in the order of the tree.
  *
- * Links are drawn with the mouse, from an edge of one box to an edge of another.
+ * Links are drawn with the mouse, from an edge of one box to an edge of another. Up and Down go from box to box.
  */
 class NetworkView : public QGraphicsView
 {
@@ -43,9 +43,11 @@ protected:
     void mouseReleaseEvent(QMouseEvent *event) override;
     void mouseDoubleClickEvent(QMouseEvent *event) override;
     void contextMenuEvent(QContextMenuEvent *event) override;
+    void keyPressEvent(QKeyEvent *event) override;
 
 private:
     void rebuild();
+    void selectNext(int step);
     template<class Item>
     Item *itemNear(const QPoint &position) const;
 
