@@ -17,6 +17,7 @@
 #include <QKeyEvent>
 #include <QLabel>
 #include <QPushButton>
+#include <QScreen>
 #include <VyAsk.h>
 
 namespace Mondrel
@@ -159,7 +160,8 @@ void TaskProgressDialog::keyPressEvent(QKeyEvent *event)
 void TaskProgressDialog::showPeople()
 {
     m_entries->showPeople();
-    constexpr int frame = 20, most = 1000;
+    constexpr int frame = 20;
+    const int most = qMin(1000, screen()->availableSize().width() - 3 * frame); // beyond it the list alone scrolls
     mainWidget()->setMinimumWidth(qBound(mainWidget()->minimumWidth(), m_entries->horizontalHeader()->length() + frame, most));
 }
 
