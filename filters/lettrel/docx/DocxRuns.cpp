@@ -147,6 +147,16 @@ void DocxXmlDocumentReader::writeText(const QString &text)
         m_bodyWriter->endElement();
 }
 
+/// One that stands between the parts of an instruction belongs to it, such as the tab between the words of an index and their pages.
+void DocxXmlDocumentReader::writeSign(QChar sign)
+{
+    DocxFieldStack &fields = m_text.fields;
+    if (!fields.isEmpty() && !fields.innermost().hasResult && !fields.innermost().instructionText.isEmpty())
+        fields.innermost().instructionText += sign;
+    else
+        writeText(sign);
+}
+
 void DocxXmlDocumentReader::read_br()
 {
     const QString type = attribute("w:type");

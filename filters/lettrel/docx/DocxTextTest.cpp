@@ -74,6 +74,8 @@ void DocxTextTest::text_data()
         << inParagraph(inRun(begin) + inRun(instruction("IF ")) + field("PAGE", run("1")) + inRun(instruction("= 1 a b")) + inRun(separate) + run("a")
                        + inRun(end))
         << "a|";
+    QTest::newRow("tab inside the instruction of an index")
+        << inParagraph(inRun(begin) + inRun(instruction("INDEX \\e \"") + "<w:tab/>" + instruction("\"")) + inRun(separate) + run("a") + inRun(end)) << "a|";
     const auto form = [&](const QByteArray &text, const QByteArray &data) {
         return inRun("<w:fldChar w:fldCharType=\"begin\"><w:ffData>" + data + "</w:ffData></w:fldChar>" + instruction(text) + separate + end);
     };

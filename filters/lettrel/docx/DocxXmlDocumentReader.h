@@ -105,10 +105,11 @@ protected:
     Status readRunChild();
     Status read_rPr();
     void read_t();
-    void writeTab() { writeText("\t"); }
-    void writeLineBreak() { writeText("\n"); }
-    void writeNoBreakHyphen() { writeText(QChar(0x2011)); }
-    void writeSoftHyphen() { writeText(QChar(0xAD)); }
+    void writeTab() { writeSign('\t'); }
+    void writeLineBreak() { writeSign('\n'); }
+    void writeNoBreakHyphen() { writeSign(QChar(0x2011)); }
+    void writeSoftHyphen() { writeSign(QChar(0xAD)); }
+    void writeSign(QChar sign);
     void read_lastRenderedPageBreak();
     void read_br();
     void read_sym();
