@@ -32,7 +32,7 @@ QString withDirections(const QString &html)
     if (!html.contains("direction:rtl") && !html.contains("direction: rtl"))
         return html;
     static const QRegularExpression rule("([\\w-]+)\\{[^}]*\\bdirection:(ltr|rtl)"),
-        element("<(\\w+)(?:[^>]*?\\s(?:class=\"([\\w-]+)\"|style=\"direction: (rtl)))?");
+        element("<(\\w+)(?:[^>]*?\\s(?:class=\"([\\w-]+)\"|style=\"[^\"]*\\bdirection: (rtl)))?");
     const int body = html.indexOf("<body");
     QHash<QString, QString> directions; // by the names of classes and elements
     for (auto found = rule.globalMatch(html.left(body)); found.hasNext();) {

@@ -166,9 +166,10 @@ void BookPartTest::textFromTheRight()
 {
     const QUrl letter = write("letter.odt",
                               "<style:style style:name=\"R\" style:family=\"paragraph\"><style:paragraph-properties fo:text-align=\"end\" style:writing-mode=\"rl-tb\"/></style:style>"
-                              "<style:style style:name=\"L\" style:family=\"paragraph\"><style:paragraph-properties style:writing-mode=\"lr-tb\"/></style:style>",
+                              "<style:style style:name=\"L\" style:family=\"paragraph\"><style:paragraph-properties style:writing-mode=\"lr-tb\"/></style:style>"
+                              "<text:list-style style:name=\"Plain\"><text:list-level-style-number text:level=\"1\" style:num-format=\"\"/></text:list-style>",
                               "<text:p text:style-name=\"R\">one</text:p><text:p text:style-name=\"L\">two</text:p>"
-                              "<text:list><text:list-item><text:p text:style-name=\"R\">three</text:p></text:list-item></text:list>"
+                              "<text:list text:style-name=\"Plain\"><text:list-item><text:p text:style-name=\"R\">three</text:p></text:list-item></text:list>"
                               "<table:table><table:table-row><table:table-cell><text:p text:style-name=\"R\">four</text:p></table:table-cell></table:table-row></table:table>");
     BookPart part;
     QVERIFY2(part.openUrl(letter), qPrintable(part.document()->errorMessage()));
