@@ -305,6 +305,9 @@ void BookExportTest::text_data()
     row("a script is no address", "<text:p><text:a xlink:href=\"javascript:alert(1)\">a</text:a></text:p>", "<p><a>a</a></p>");
     row("a list without a sign", "<text:list text:style-name=\"Mute\"><text:list-item><text:p>a</text:p></text:list-item></text:list>",
         "<ul style=\"list-style-type: disc\"><li><p>a</p></li></ul>");
+    row("a list without numbers or with words in their place",
+        "<text:list text:style-name=\"Words\"><text:list-item><text:p>a</text:p><text:list><text:list-item><text:p>b</text:p></text:list-item></text:list></text:list-item></text:list>",
+        "<ul style=\"list-style-type: none\"><li><p>a</p><ul style=\"list-style-type: &quot;Note: &quot;\"><li><p>b</p></li></ul></li></ul>");
     row("references lead to bookmarks, marks, numbers and notes",
         "<text:p><text:bookmark text:name=\"x\"/><text:reference-mark-start text:name=\"x\"/><text:reference-mark text:name=\"unused\"/>"
         "<text:sequence text:ref-name=\"refTable0\">1</text:sequence><text:note text:id=\"ftn1\" text:note-class=\"x\"/></text:p>"
@@ -330,7 +333,9 @@ void BookExportTest::text()
     m_odt->automaticStyles += "<text:list-style style:name=\"S\"><text:list-level-style-bullet text:level=\"1\" text:bullet-char=\"\xE2\x96\xA0\"/>"
                               "<text:list-level-style-bullet text:level=\"2\" text:bullet-char=\"\xE2\x80\x93\"/>"
                               "<text:list-level-style-bullet text:level=\"3\" text:bullet-char=\"\xE2\x80\xA2\"/></text:list-style>"
-                              "<text:list-style style:name=\"Mute\"><text:list-level-style-bullet text:level=\"1\" text:bullet-char=\"\"/></text:list-style>";
+                              "<text:list-style style:name=\"Mute\"><text:list-level-style-bullet text:level=\"1\" text:bullet-char=\"\"/></text:list-style>"
+                              "<text:list-style style:name=\"Words\"><text:list-level-style-number text:level=\"1\" style:num-format=\"\"/>"
+                              "<text:list-level-style-number text:level=\"2\" style:num-format=\"\" style:num-suffix=\"Note:\"/></text:list-style>";
     m_odt->automaticStyles += "<text:list-style style:name=\"L\"><text:list-level-style-number text:level=\"1\" style:num-format=\"1\"/>"
                               "<text:list-level-style-number text:level=\"2\" style:num-format=\"1\" text:display-levels=\"2\" "
                               "style:num-list-format=\"Chapter %2%:\"/></text:list-style>";

@@ -111,6 +111,14 @@ QString bulletType(const VyXmlElement &level)
     return isDisc || !sign.isPrint() || sign == '"' || sign == '\\' ? QStringLiteral("disc") : '"' + QString(sign) + " \"";
 }
 
+/// What stands before the items of a level without numbers, as CSS calls it: words such as "Note:", or nothing.
+QString labelWithoutNumber(const VyXmlElement &level)
+{
+    QString text = level.attributeNS(VyXmlNS::style, "num-prefix") + level.attributeNS(VyXmlNS::style, "num-suffix");
+    text = text.remove('"').remove('\\').trimmed();
+    return text.isEmpty() ? QStringLiteral("none") : '"' + text + " \"";
+}
+
 QString listStyleType(const QString &numberFormat)
 {
     for (const auto &format : numberFormats) {
@@ -290,8 +298,10 @@ void BookStyles::collectListStyle(const VyXmlElement &element)
             info.bullet = bulletType(level);
         } else {
             info.numbers = listStyleType(level.attributeNS(VyXmlNS::style, "num-format"));
+            if (info.numbers.isEmpty() && isOutline)
+                continue; // lists without a style of their own have bullets
             if (info.numbers.isEmpty())
-                continue;
+                info.bullet = labelWithoutNumber(level);
             info.start = level.attributeNS(VyXmlNS::text, "start-value", "1").toUInt();
             info.label = level.attributeAnyNS("num-list-format");
             info.prefix = level.attributeNS(VyXmlNS::style, "num-prefix");
