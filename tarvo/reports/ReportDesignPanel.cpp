@@ -2,7 +2,6 @@
 #include "ReportDesignPanel.h"
 
 #include "EditorView.h"
-#include "PageToolBar.h"
 #include "ReportData.h"
 #include "ReportDefinition.h"
 #include "ReportPages.h"
@@ -13,6 +12,7 @@
 #include <KLocalizedString>
 #include <KStandardAction>
 
+#include <PageToolBar.h>
 #include <QAction>
 #include <QActionGroup>
 #include <QComboBox>

@@ -2,7 +2,6 @@
 #include "ReportPages.h"
 
 #include "ORODocument.h"
-#include "PageToolBar.h"
 #include "Project.h"
 #include "ReportData.h"
 #include "ReportDefinition.h"
@@ -14,6 +13,7 @@
 #include <KLocalizedString>
 #include <KMessageWidget>
 
+#include <PageToolBar.h>
 #include <QAction>
 #include <QGraphicsView>
 #include <QLabel>

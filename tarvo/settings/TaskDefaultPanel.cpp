@@ -9,11 +9,11 @@
 #include <KActionCollection>
 #include <KComboBox>
 #include <KLocalizedString>
+#include <PageToolBar.h>
 #include <QFormLayout>
 #include <QFrame>
 #include <QLineEdit>
 #include <QTabWidget>
-#include <QToolBar>
 #include <QVBoxLayout>
 
 namespace Mondrel
@@ -149,7 +149,7 @@ QWidget *TaskDefaultPanel::createDescriptionPage()
     auto *actions = new KActionCollection(this);
     actions->addActions(text->createActions());
 
-    auto *toolBar = new QToolBar;
+    auto *toolBar = new PageToolBar;
     toolBar->setToolButtonStyle(Qt::ToolButtonIconOnly);
     const QList<QStringList> groups{
         {QStringLiteral("format_text_bold"), QStringLiteral("format_text_italic"), QStringLiteral("format_text_underline"), QStringLiteral("format_text_strikeout")},

@@ -5,8 +5,6 @@
 #include <QToolBar>
 #include <QToolButton>
 
-namespace Report
-{
 /// A tool bar within a page. No menu has what it offers, so Tab leads to its buttons.
 class PageToolBar : public QToolBar
 {
@@ -18,4 +16,3 @@ protected:
             button->setFocusPolicy(Qt::TabFocus);
     }
 };
-}
