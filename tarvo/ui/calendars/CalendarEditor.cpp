@@ -77,7 +77,9 @@ CalendarEditor::CalendarEditor(VyPart *part, VyDocument *document, QWidget *pare
     m_tree->setModel(&m_calendars);
     m_tree->setSelectionMode(QAbstractItemView::SingleSelection);
     m_tree->createItemDelegates(&m_calendars);
-    m_tree->setColumnWidth(CalendarItemModel::Name, 160);
+    constexpr int nameWidth = 160;
+    m_tree->setColumnWidth(CalendarItemModel::Name, nameWidth);
+    m_tree->setMinimumWidth(nameWidth); // the days beside it would leave it a few letters on a small screen
     m_weekTable = new TreeViewBase;
     m_weekTable->setModel(&m_week);
     m_weekTable->createItemDelegates(&m_week);
