@@ -155,6 +155,12 @@ ParagraphState Document::paragraph(quint32 cp) const
     return known->state;
 }
 
+bool Document::endsParagraph(quint32 cp) const
+{
+    const PieceTable::Place place = m_pieces.place(cp);
+    return m_paragraphPages.at(place.offset).end == place.offset + place.characterSize;
+}
+
 ParagraphState Document::resolveParagraph(const Bytes &stored, const Bytes &pieceModifiers) const
 {
     const Bytes modifiers = stored.mid(2);

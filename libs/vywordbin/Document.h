@@ -51,6 +51,8 @@ public:
 
     /// The properties that the paragraph mark at `cp` gives to its paragraph.
     ParagraphState paragraph(quint32 cp) const;
+    /// Whether properties of paragraphs change behind `cp`, whatever stands there.
+    bool endsParagraph(quint32 cp) const;
     /// With its place in a list, if it has one; `mark` are the properties of the paragraph's mark.
     /// `picture` becomes the number of the picture that is its bullet.
     SharedPtr<ListInfo> listInfo(const ParagraphState &paragraph, const CharacterState &mark, int *picture = nullptr) const;

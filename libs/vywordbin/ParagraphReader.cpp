@@ -76,21 +76,27 @@ void ParagraphReader::read(const Range &paragraph, const ParagraphState &propert
     const ParagraphProperties rest(plain);
 
     quint32 start = paragraph.start;
-    bool isRest = false;
+    bool hasPieces = false, isRest = false;
     for (quint32 cp = start; cp < end; ++cp) {
         const QChar character = text.at(int(cp));
         if (character != PageBreak && character != ColumnBreak)
             continue;
         const quint32 next = character == PageBreak ? cp + 1 : cp;
-        if (cp > start) {
+        const bool isMark = m_reading.document.endsParagraph(cp); // some programs write the break in place of it
+        if (cp > start && isMark) {
+            const ParagraphState own = m_reading.document.paragraph(cp);
+            const CharacterState ownMark = m_reading.document.characters(cp, own.istd).properties;
+            readPiece({start, cp}, next, ParagraphProperties(own, listInfo(own, ownMark)), ownMark);
+        } else if (cp > start) {
             readPiece({start, cp}, next, isRest ? rest : whole, mark);
-            isRest = true;
         }
+        hasPieces |= cp > start;
+        isRest = !isMark && (isRest || cp > start);
         if (character == PageBreak && !properties.fInTable) // no cell begins a page
             m_reading.text->pageBreakFound();
         start = next;
     }
-    if (start < end || !isRest || text.at(int(markAt)) == ParagraphEnd) // which begins the new page, with or without text
+    if (start < end || !hasPieces || text.at(int(markAt)) == ParagraphEnd) // which begins the new page, with or without text
         readPiece({start, end}, paragraph.end, isRest ? rest : whole, mark);
 }
 

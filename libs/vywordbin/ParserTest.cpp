@@ -144,6 +144,13 @@ void ParserTest::text_data()
                            "paragraph of style 0\ntext \"d\"\nend of paragraph\n"
                            "page break\nparagraph of style 0\nend of paragraph");
 
+    WordFileWriter ownLooks;
+    ownLooks.text = QStringLiteral("a\u000Eb\fc\r");
+    ownLooks.paragraphs = {{2, style(1)}, {2, style(2)}, {2, style(3)}};
+    QTest::newRow("a break may be the end of a paragraph with a look of its own")
+        << ownLooks << lines("paragraph of style 1\ntext \"a\"\nend of paragraph\nparagraph of style 2\ntext \"\u000Eb\"\nend of paragraph\n"
+                             "page break\nparagraph of style 3\ntext \"c\"\nend of paragraph");
+
     WordFileWriter sectionMark;
     sectionMark.text = QStringLiteral("a\r\fb\r");
     sectionMark.sections = {{3, {}}, {5, {}}};
