@@ -480,7 +480,13 @@ void ViewsTest::copiedRowsStayWhole()
     editor.setProject(&house.project);
     editor.show();
     QCoreApplication::processEvents();
-    editor.tree()->expandAll();
+    const QList<QAction *> branches = editor.actionList("view_branches"); // open and close all
+    const QModelIndex phase = editor.tree()->model()->index(0, 0);
+    for (int i : {1, 0}) {
+        branches[i]->trigger();
+        QCOMPARE(editor.tree()->isExpanded(phase), i == 0);
+        QCOMPARE(editor.doubleTree()->slaveView()->isExpanded(phase), i == 0);
+    }
     editor.doubleTree()->slaveView()->selectAll();
     const QStringList lines = editor.doubleTree()->selectedText().split('\n');
     QStringList names;

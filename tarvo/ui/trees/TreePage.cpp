@@ -8,6 +8,7 @@
 #include "SplitItemViewSettupDialog.h"
 #include "TreePrintingDialog.h"
 
+#include <KLocalizedString>
 #include <QAction>
 #include <QApplication>
 #include <QClipboard>
@@ -49,6 +50,18 @@ void TreePage::setModel(ItemModelBase *model)
         else if (!parent.isValid() && last - first + 1 == m_model->rowCount())
             m_fitTimer.start(); // before that there was nothing to fit
     });
+    const auto addForAll = [this](const QString &text, void (QTreeView::*change)()) {
+        auto *action = new QAction(text, this);
+        connect(action, &QAction::triggered, this, [this, change] {
+            (m_tree->*change)();
+            if (m_double)
+                (m_double->slaveView()->*change)();
+            fitColumns();
+        });
+        addAction(QStringLiteral("view_branches"), action);
+    };
+    addForAll(i18n("Expand All"), &QTreeView::expandAll); // what is closed isn't printed
+    addForAll(i18n("Collapse All"), &QTreeView::collapseAll);
     // Never after an edit: the next cell would move away from below the mouse.
     connect(m_tree, &QTreeView::expanded, &m_fitTimer, later);
     connect(model, &QAbstractItemModel::modelReset, &m_fitTimer, later);
