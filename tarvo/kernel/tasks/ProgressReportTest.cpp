@@ -76,6 +76,19 @@ private Q_SLOTS:
         QCOMPARE(done.actualEffort(), hours(768));
     }
 
+    void typedRestSpeaksOfItsDay()
+    {
+        m_task->estimate()->setExpectedEstimate(800);
+        BuiltinSchedulerPlugin(nullptr).calculate(m_plan->project, m_plan->addManager(), true);
+        Completion done;
+        ProgressReport report(done, PlannedWork(*m_task));
+        report.setPercent(day(0), 1);
+        const Duration before = done.actualEffort();
+        report.setRemaining(day(3), hours(700));
+        report.setPercent(day(4), 50);
+        QCOMPARE((done.actualEffort() - before).toDouble(), 16.0); // it may have been typed in the morning
+    }
+
     void reports_data()
     {
         QTest::addColumn<Report>("report");

@@ -14,7 +14,7 @@ namespace Mondrel
 {
 namespace
 {
-/// The last report that told of work. Others, between it and a percentage, leave their days to that.
+/// The last report that told of work, or how much is left. Others, between it and a percentage, leave their days to that.
 QDate reportBefore(const Completion &done, const QDate &day)
 {
     QDate before = done.entryDateBefore(day);
@@ -22,7 +22,7 @@ QDate reportBefore(const Completion &done, const QDate &day)
         return before;
     for (QDate former = done.entryDateBefore(before); former.isValid(); former = done.entryDateBefore(before)) {
         const Completion::Entry entry = done.entry(before);
-        if (entry.areHoursTyped || entry.hours() > Duration() || entry.percentFinished != done.entry(former).percentFinished)
+        if (entry.areHoursTyped || entry.isRestTyped || entry.hours() > Duration() || entry.percentFinished != done.entry(former).percentFinished)
             break;
         before = former;
     }
