@@ -91,6 +91,7 @@ private Q_SLOTS:
     void text_data();
     void text();
     void linksLandOnTheirTargets();
+    void noLinkHoldsAnother();
     void picturesByNumber();
     void titles_data();
     void titles();
@@ -216,6 +217,14 @@ void MobiExportTest::text()
     QByteArray html = convert().text;
     html.replace("<html><head><guide></guide></head><body>", "").replace("<mbp:pagebreak/><mbp:pagebreak/></body></html>", "");
     QTEST(html, "html");
+}
+
+void MobiExportTest::noLinkHoldsAnother()
+{
+    m_odt->body = "<text:p><text:bookmark text:name=\"b\"/><text:a xlink:href=\"http://x.org/\">one <text:a xlink:href=\"http://y.org/\">two</text:a>"
+                  "<text:bookmark-ref text:ref-name=\"b\">three</text:bookmark-ref><text:note text:note-class=\"footnote\"><text:note-citation>4</text:note-citation>"
+                  "<text:note-body><text:p>Note</text:p></text:note-body></text:note> five</text:a></text:p>";
+    QVERIFY2(convert().text.contains("<a href=\"http://x.org/\">one twothree<sup>4</sup> five</a>"), convert().text);
 }
 
 void MobiExportTest::linksLandOnTheirTargets()

@@ -3,6 +3,7 @@
 
 #include <BookStyles.h>
 #include <OdfParser.h>
+#include <QScopedValueRollback>
 #include <VyUnit.h>
 #include <numeric>
 #include <VyXml.h>
@@ -288,6 +289,11 @@ void OdtMobiHtmlConverter::handleLineBreak(const VyXmlElement &element)
 
 void OdtMobiHtmlConverter::handleLink(const VyXmlElement &element)
 {
+    if (m_inLink) { // no link can hold another
+        handleInside(element);
+        return;
+    }
+    const QScopedValueRollback<bool> inLink(m_inLink, true);
     const HtmlElement link(m_writer, "a");
     const QString href = linkOf(element);
     const QString address = webAddress(href);
@@ -307,6 +313,10 @@ void OdtMobiHtmlConverter::handleBookmark(const VyXmlElement &element)
 void OdtMobiHtmlConverter::cite(Note &note)
 {
     const HtmlElement raised(m_writer, "sup");
+    if (m_inLink) {
+        m_writer.addTextNode(note.citation);
+        return;
+    }
     const HtmlElement link(m_writer, "a");
     m_links.addLink(position(), {anchorOf(note.id)});
     m_writer.addTextNode(note.citation);

@@ -65,4 +65,5 @@ private:
     int m_column = 0;
     QString m_cellColor; // of letters in this cell
     int m_spaceBelow = 0; // the last paragraph, in points
+    bool m_inLink = false;
 };
