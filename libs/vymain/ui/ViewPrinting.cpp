@@ -7,7 +7,6 @@
 #include "VyView.h"
 
 #include <KLocalizedString>
-#include <memory>
 #include <QDialog>
 #include <QPointer>
 #include <QPrinter>
@@ -24,28 +23,33 @@ VyPrintJob *createJob(VyView *view)
 }
 }
 
+// Dialogs and jobs go with their view: a script may close the window while somebody looks at them.
+
 void printView(VyView *view)
 {
-    QPointer<VyPrintJob> job = createJob(view);
+    const QPointer<VyPrintJob> job = createJob(view);
     if (!job)
         return;
     if (view->part())
         job->printer().setDocName(view->part()->documentName()); // shown in the printer's queue
-    // The dialog owns the job's option pages, which are read while it prints.
-    const std::unique_ptr<QDialog> dialog(view->createPrintDialog(job, view));
+    // It owns the job's option pages, which are read while it prints.
+    const QPointer<QDialog> dialog = view->createPrintDialog(job, view);
     if (dialog->exec() == QDialog::Accepted && job)
         job->startPrinting(VyPrintJob::DeleteWhenDone);
     else
         delete job;
+    delete dialog;
 }
 
 void previewView(VyView *view)
 {
-    const std::unique_ptr<VyPrintJob> job(createJob(view));
+    const QPointer<VyPrintJob> job = createJob(view);
     if (!job)
         return;
-    QPrintPreviewDialog dialog(&job->printer(), view);
+    const QPointer<QDialog> dialog = new QPrintPreviewDialog(&job->printer(), view);
     // As the context of the connection the job learns who asks.
-    QObject::connect(&dialog, &QPrintPreviewDialog::paintRequested, job.get(), [&job] { job->startPrinting(); });
-    dialog.exec();
+    QObject::connect(static_cast<QPrintPreviewDialog *>(dialog.data()), &QPrintPreviewDialog::paintRequested, job, [job] { job->startPrinting(); });
+    dialog->exec();
+    delete dialog;
+    delete job;
 }

@@ -58,6 +58,7 @@ private Q_SLOTS:
     void rowsOfToolBars();
     void docksKeepTheirRoom();
     void closedWhileItOpens();
+    void closedWhileItPrints();
     void fullHome();
     void arrowsInTheDark();
 
@@ -350,6 +351,23 @@ void VyMainWindowTest::closedWhileItOpens()
 }
 
 /// Whoever finds no room for his settings goes on with his work all the same.
+/// Scripts can do so.
+void VyMainWindowTest::closedWhileItPrints()
+{
+    for (const char *action : {"file_print", "file_print_preview"}) {
+        const QPointer<VyMainWindow> window = new VyMainWindow(VyComponentData());
+        window->show();
+        QVERIFY(window->openDocument(drawing("a.odg")));
+        bool isOpen = false;
+        QTimer::singleShot(50, window, [&] {
+            isOpen = QApplication::activeModalWidget();
+            delete window;
+        });
+        trigger(window, action);
+        QVERIFY(isOpen && !window);
+    }
+}
+
 void VyMainWindowTest::fullHome()
 {
     const QUrl url = drawing("a.odg");
