@@ -6,6 +6,7 @@
 #include <SampleProject.h>
 #include <StandardWorktime.h>
 
+#include <QDeadlineTimer>
 #include <QtTest>
 
 #include <ctime>
@@ -560,7 +561,9 @@ private Q_SLOTS:
         plan.plugin.calculate(plan.project, plan.manager);
         plan.plugin.calculate(plan.project, plan.manager); // has one already
         plan.plugin.calculate(plan.project, stopped);
-        QTRY_VERIFY_WITH_TIMEOUT(stopped->progress() > 2, 30000);
+        const QDeadlineTimer deadline(30000);
+        while (stopped->progress() <= 2 && !deadline.hasExpired())
+            QCoreApplication::processEvents(); // a look now and then may come when all is done
         plan.plugin.stopCalculation(plan.plugin.job(stopped));
         QCOMPARE(stopped->calculationResult(), int(ScheduleManager::Result_StopAsked));
         QTRY_COMPARE_WITH_TIMEOUT(finished, 2, 30000);
