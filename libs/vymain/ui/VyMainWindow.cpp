@@ -25,6 +25,7 @@
 #include <QPainter>
 #include <QPointer>
 #include <QRegularExpression>
+#include <QTimer>
 #include <QScreen>
 #include <QStackedWidget>
 #include <QStandardPaths>
@@ -139,7 +140,9 @@ void VyMainWindow::createActions()
     KActionCollection *actions = actionCollection();
     KStandardAction::openNew(this, &VyMainWindow::newDocument, actions);
     KStandardAction::open(this, &VyMainWindow::askForDocument, actions);
-    d->recentFiles = KStandardAction::openRecent(this, &VyMainWindow::openDocument, actions);
+    // Later: whoever closes the window while a file opens takes the menu along, which isn't done with the choice yet.
+    const auto open = [this](const QUrl &url) { QTimer::singleShot(0, this, [this, url] { openDocument(url); }); };
+    d->recentFiles = KStandardAction::openRecent(this, open, actions);
     loadRecentFiles();
     connect(d->recentFiles, &KRecentFilesAction::recentListCleared, this, [this] { rememberFile(QUrl()); });
     KStandardAction::close(this, &VyMainWindow::close, actions);

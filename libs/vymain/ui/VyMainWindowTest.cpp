@@ -5,6 +5,7 @@
 
 #include <KActionCollection>
 #include <KLocalizedString>
+#include <KSelectAction>
 #include <KToolBar>
 #include <QAbstractButton>
 #include <QDockWidget>
@@ -348,6 +349,13 @@ void VyMainWindowTest::closedWhileItOpens()
     QTimer::singleShot(0, window, [window] { delete window; });
     QVERIFY(!window->openDocument(url));
     QVERIFY(windows().isEmpty());
+
+    const QPointer<VyMainWindow> second = new VyMainWindow(VyComponentData());
+    QVERIFY(second->openDocument(url));
+    auto *recent = qobject_cast<KSelectAction *>(second->actionCollection()->action("file_open_recent"));
+    connect(recent, QOverload<QAction *>::of(&KSelectAction::triggered), second, [&] { QTimer::singleShot(0, second, [&] { delete second; }); });
+    recent->actions().first()->trigger();
+    QTRY_VERIFY(!second);
 }
 
 /// Whoever finds no room for his settings goes on with his work all the same.
